@@ -7,7 +7,8 @@ export default defineConfig({
         rolldownOptions: { input: { index: 'index.html', touchTest: 'touch-test/index.html' } },
     },
     worker: { format: 'es' },
-    // Only found on demand: without this the first page that needs one reloads itself in development.
+    // Names the packages that are first found when a page needs them. In development, that page would then reload
+    // itself.
     optimizeDeps: { include: ['fflate', 'gl-matrix', 'rijndael-js', 'wasmoon-lua5.1'] },
     preview: { host: 'localhost', port: 4180 },
 });

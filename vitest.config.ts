@@ -33,9 +33,10 @@ export default defineConfig({
                     globalSetup: 'tools/stories/helper/setUpStories.ts',
                     testTimeout: process.env.HARD_USE === 'long' ? 0 : 5 * SLOW_MACHINE_MS,
                     expect: { poll: { timeout: Number(process.env.STORY_PATIENCE_MS ?? SLOW_MACHINE_MS) } },
-                    // A starved machine can cost a story one moment that counts; a fault costs it that twice.
+                    // On an overloaded machine, a story may miss a moment that it needs. A real fault makes it fail
+                    // twice.
                     retry: process.env.CI ? 1 : 0,
-                    // Each has a browser and a server of its own, so they come last and leave some cores to these.
+                    // Each story has its own browser and server. So stories run last, and leave some cores to these.
                     maxWorkers: '75%',
                     sequence: { groupOrder: 1 },
                 },
@@ -43,7 +44,7 @@ export default defineConfig({
             {
                 plugins: [bundleBrowserTests()],
                 worker: { format: 'es' },
-                // Where `takeShot` may write.
+                // The folder in which `takeShot` may write.
                 server: { fs: { allow: ['.', process.env.VITE_SHOTS ?? '.'] } },
                 optimizeDeps: {
                     include: [

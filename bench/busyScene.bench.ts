@@ -32,7 +32,7 @@ const DEED_MS = 1000 / UNITS;
 const DEEDS_A_STEP = 7;
 const CHAT_LINE_MS = 250;
 const PLAYER_HURT_MS = 500;
-/** A portal, a sanctuary, a wall of ice and a song. */
+/** The ground effects of the fight: a portal, a sanctuary, a wall of ice and a song. */
 const GROUND_TYPES = [128, 131, 141, 158];
 /**
  * One attack of each kind starts every second, and its effect lasts about as long. So about as many effects run at any
@@ -135,7 +135,8 @@ try {
     await stage.open();
     const screen = { width: 844, height: 390, hasTouch: true };
     const rowan = await stage.play('Rowan', { screen, graphics: { quality: 10, fpslimit: 30 }, isTimed: true });
-    // Drawing in software would set the frame rate, and with it the packets that fall to a frame.
+    // The calls that draw are left out. Drawing in software would slow the frames, and so change how many packets each
+    // one handles.
     await rowan.read(({ GraphicsDevice: { gl } }) => {
         Object.assign(gl!, { drawArrays() {}, drawArraysInstanced() {}, drawElements() {} });
     });

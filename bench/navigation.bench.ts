@@ -27,7 +27,7 @@ async function timeFrames({
     getPlayer,
 }: Game): Promise<{ shownMs: number; plainMs: number }> {
     const [blocks, frames, frameMs] = [15, 31, 1000 / 60];
-    // Far ahead of the game's own ticks, so that its frames start no search during the measurement.
+    // This tick is far ahead of the game's own, so that the game's frames start no search during the measurement.
     let tick = Renderer.tick + 3_600_000;
     const { position } = getPlayer()!;
     let step = 1;

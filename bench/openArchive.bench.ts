@@ -101,7 +101,7 @@ function compareLookups(names: readonly string[]): void {
     console.log(`A look-up among ${names.length} entries takes ${ratio.toFixed(2)} × one among 1000`);
 }
 
-/** An archive of three gigabytes that take no room on the disk, with its directory at the end. */
+/** Creates an archive of three gigabytes that take no room on the disk, with its directory at the end. */
 function openSparseArchive(names: readonly string[]): void {
     const folder = mkdtempSync(join(tmpdir(), 'archive-'));
     const descriptor = openSync(join(folder, 'main.dpk'), 'w+');

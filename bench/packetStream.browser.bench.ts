@@ -149,7 +149,7 @@ function runByHand(bytes: Uint8Array<ArrayBuffer>): void {
 const socket: GameSocket = { connected: true, send: () => {}, close: () => {} };
 NetworkManager.setSocketFactory(() => socket);
 const print = console.log;
-// Turned off, because the log of received packets is written after the measurement, line by line.
+// The console is turned off, because the log of received packets is written after the measurement, line by line.
 console.log = () => {};
 NetworkManager.connect('localhost', 6900, () => {});
 socket.onComplete?.(true);

@@ -34,7 +34,7 @@ for (const id of ids) {
     if (id > FIRST_ID) SkillInfo[id]._NeedSkillList = [[id - 1, 2]];
 }
 
-/** Called first in every frame, because it requests the next frame before any other code does. */
+/** Runs first in every frame, because it requests the next frame before any other code does. */
 let onFrame = () => {};
 function leadFrames(): void {
     requestAnimationFrame(leadFrames);

@@ -54,7 +54,7 @@ async function measure(browser: Browser, address: string): Promise<{ enterMs: nu
     await page.goto(address);
     const unit = await page.evaluate<number>(YARDSTICK);
     const enterMs = await page.evaluate<number>(ENTER);
-    await page.locator('canvas.wo-scene').click({ trial: true }); // once the loading screen has gone
+    await page.locator('canvas.wo-scene').click({ trial: true }); // only when the loading screen has gone
     await holdStick(page);
     const figures = await page.locator('#woPerfOverlay').innerText();
     await context.close();

@@ -74,7 +74,7 @@ function writeDeed(id: number): Uint8Array[] {
     return [lot <= 7 ? writeAttack(id) : writeWalk(id)];
 }
 
-/** The same motions, with nothing that packets bring: no entries, numbers, effects or flinching. */
+/** Moves a unit in the same way without packets: no entries, numbers, effects or flinching. */
 function moveDirectly(id: number): void {
     const unit = EntityManager.get(id);
     if (!unit) return;

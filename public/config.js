@@ -16,7 +16,7 @@ globalThis.WOConfig = {
     voiceOrigin: location.origin,
     // What the 15 numbers of the server's "HVLBP" line mean, in its order.
     passStateFields: 'level exp step days premium mult minutes kills mvp quests pvp f1 f2 p1 p2'.split(' '),
-    // One entry a game server.
+    // One entry for each game server.
     servers: [
         {
             display: 'Practice',

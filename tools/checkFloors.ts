@@ -23,7 +23,7 @@ const FLOORS = [
     ['launcher', 'offline', 'replay'],
     ['main.ts'],
 ];
-/** Imports nothing of the game, and the game nothing of it. */
+/** The folder that imports nothing of the game, and that no module of the game imports. */
 const APART = 'touch-test';
 const IMPORT = /(?:\bfrom |\bimport ?\(?\s*)'(\.[^']*)'/g;
 
@@ -33,14 +33,14 @@ const IMPORT = /(?:\bfrom |\bimport ?\(?\s*)'(\.[^']*)'/g;
 const ASKABLE = [
     /^(frame|ui|phone|query|queryAll|getUI|getRoot|whileShown|isPlacedByHand|_host|isShown|__loaded)$/,
     /^(isOpen|isAsked|ownerID|MailID|selectedSlot|presenter)$/,
-    // Constants.
+    // Constants of a window, such as its types.
     /^([A-Z_\d]+|Type)$/,
 ];
 const ASKING_NAME = /^(get|find|is|has|list|count)[A-Z](?!\w*Failed)/;
 const NAMED_IMPORT = /import \{([^}]*)\} from '(\.[^']*)'/g;
-/** A module's member with what follows it: a call, or its filling. */
+/** Finds a use of a module's member, with the bracket of a call or the sign of an assignment after it. */
 const MEMBER = /\b([A-Z]\w*)\.(?:getUI\(\)\??\.)?(\w+)(\(| (?:\?\?|\+)?=(?!=))?/g;
-/** Members that are taken from a module all at once. */
+/** Finds several members that are taken from a module in one statement. */
 const MEMBERS = /\{([^{}]*)\} = ([A-Z]\w*)\b(?:\.getUI\(\))?(?=;| \?\?)/g;
 
 const getFolder = (path: string) => path.split('/')[0];
@@ -51,7 +51,10 @@ function mayImport(from: string, to: string): boolean {
     return getFloor(to) >= 0 && getFloor(to) <= getFloor(from);
 }
 
-/** Members of windows that are read, or called by a name that asks. To fill a slot or tell a window something is free. */
+/**
+ * Lists the members of windows that a module reads, or calls by a name such as `get…` or `is…`. Setting a slot and
+ * telling a window something are allowed.
+ */
 function findReads(path: string, text: string): Set<string> {
     const imports = [...text.matchAll(NAMED_IMPORT)].filter(([, , id]) =>
         resolveImport(path, id).startsWith('windows/'),

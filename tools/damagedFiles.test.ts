@@ -32,7 +32,7 @@ import { gifFixture } from './testing/gifFixture';
 /** Number of damaged copies for each reader. */
 const COPIES = Number(process.env.DAMAGED_COPIES ?? 50);
 const SEED = Number(process.env.DAMAGE_SEED ?? 1);
-/** A sound file takes a few milliseconds. */
+/** Time after which a reader counts as hanging. It needs a few milliseconds for a sound file. */
 const HANG_MS = 20_000;
 const MAX_ALLOCATED_BYTES = 64 * 2 ** 20;
 /** Counts and sizes stand mostly at the start of a file. */
@@ -106,8 +106,8 @@ beforeAll(async () => {
     files.set('tables.dpk', writeDpk(new Map(tables.slice(0, 3))));
     files.set('emblem.gif', gifFixture(24, 24, Array(3).fill({ size: [24, 24], codes: [4, 1, 6, 7] })));
     files.set('meadow.wrf', sampleRecording());
-    // Unpacked copies: in a packed section, the decompressor already fails at most damage, so types and objects would
-    // not be tested.
+    // These copies are unpacked: in a packed section, the decompressor already fails at most damage, so types and
+    // objects would not be tested.
     const { model } = buildTreasureBox(paintMaterials());
     for (const pointerBytes of [4, 8] as const)
         files.set(`box${pointerBytes}.unpacked-gr2`, writeGr2Model(model, { pointerBytes, isPacked: false }));

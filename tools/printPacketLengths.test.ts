@@ -36,6 +36,9 @@ for (const { year, date, lengths } of YEARS) {
     test(`the module of ${year} gives the lengths of ${date}`, () => expect(runModule(year)(date)).toEqual(lengths));
 }
 
-test.each(['0x0064', '0x0064 1', '0x10000 2', '100 55 2004', 'length 55'])('"%s" is refused with its line', (line) => {
-    expect(() => printPacketLengths(`0x0065 17\n${line}`, 2004)).toThrow(/Line 2/);
-});
+test.each(['0x0064', '0x0064 1', '0x10000 2', '100 55 2004', 'length 55'])(
+    'refuses the line "%s" and names its number',
+    (line) => {
+        expect(() => printPacketLengths(`0x0065 17\n${line}`, 2004)).toThrow(/Line 2/);
+    },
+);

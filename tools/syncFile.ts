@@ -34,7 +34,7 @@ export function createSyncFile(name: string, size: number, read: Read): File {
     return new SyncSlice(name, 0, size, read) as unknown as File;
 }
 
-/** The same from bytes. */
+/** The same kind of file, made from bytes in memory. */
 export function createMemoryFile(name: string, bytes: Uint8Array): File {
     return createSyncFile(name, bytes.length, (start, end) => new Uint8Array(bytes.subarray(start, end)));
 }

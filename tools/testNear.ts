@@ -43,7 +43,7 @@ function readUsers(): Users {
 const named = process.argv.slice(2);
 const changes = named.length > 0 ? named.map((path) => path.replace(/^\.\//, '')) : findChanges();
 const { chosen, left } = findNearTests(changes, readUsers());
-// The test of a file that has been deleted may have gone with it.
+// The test of a deleted file may have been deleted as well.
 const tests = chosen.filter((path) => existsSync(`${root}/${path}`));
 if (left > 0) console.log(`${left} tests that lie farther off are left to npm test.`);
 if (tests.length === 0) console.log('No test reaches these files.');

@@ -7,7 +7,7 @@ export type GameFiles = ReadonlyMap<string, Uint8Array>;
 
 const FOLDER = 'game-assets';
 
-/** A page that is served from the folder meanwhile never meets half a file. */
+/** Replaces a file in one step, so that a page that is served meanwhile never gets half a file. */
 function replaceFile(path: string, content: Uint8Array | string, draftFolder: string): void {
     const draft = join(draftFolder, `.draft-${process.pid}`);
     writeFileSync(draft, content);

@@ -73,7 +73,7 @@ async function settleAt(ms: number): Promise<void> {
     const loads = vi.spyOn(HTMLImageElement.prototype, 'decode');
     for (let known = -1; known < MemoryManager.search(/./).length + loads.mock.calls.length; ) {
         known = MemoryManager.search(/./).length + loads.mock.calls.length;
-        // Drawn twice: a trail adds parts in one frame, and they ask for their files in the next.
+        // The scene is drawn twice: a trail adds parts in one frame, and they ask for their files in the next.
         stage.frameAt(ms);
         stage.frameAt(ms);
         const files = MemoryManager.search(/./).map((name) => new Promise((end) => MemoryManager.get(name, end, end)));
@@ -298,7 +298,7 @@ describe('the reference picture', () => {
     });
 });
 
-describe.each([false, true])('files that are missing or damaged, persistent: %s', (persistent) => {
+describe.each([false, true])('files that are missing or damaged, with persistent effects: %s', (persistent) => {
     beforeAll(() => {
         MemoryManager.set('data/texture/effect/damaged.tga', Uint8Array.of(0, 0, 2, 0, 0));
         MemoryManager.set('data\\model\\damaged.rsm', new Uint8Array(40));
@@ -350,7 +350,7 @@ test.each<[string, Partial<QuadHornPart>, number[]]>([
     expect([670, 800, 830].map(isAliveAt)).toEqual(alive);
 });
 
-test('the area of a spell is that of its level only for the player', () => {
+test("the area of a spell depends on its level only for the player's own spells", () => {
     Object.assign(owner, { lastSKID: SKID.SA_LANDPROTECTOR, lastSkLvl: 5 });
     const sizeOf = (skill: number) => new MagicTargetEffect(skill, 0, 0, 1, owner).size;
     expect(sizeOf(SKID.SA_LANDPROTECTOR)).toBe(7);
@@ -371,7 +371,7 @@ describe('on entities', () => {
         return holders;
     }
 
-    test('a sprite hangs on its owner, or on a holder that stays behind', async () => {
+    test('a sprite belongs to its owner, or to an invisible holder that stays in its place', async () => {
         spam([{ ...SPRITE, attachedEntity: true, duplicate: 2 }, SPRITE]);
         await settleAt(0);
         owner.position[0] = 3;
@@ -379,7 +379,7 @@ describe('on entities', () => {
         expect(listHolders().map(({ GID, position }) => [GID, position[0]])).toEqual([[-1, 8]]);
     });
 
-    test('the sprites of a place share one holder, which goes with them', async () => {
+    test('the sprites of one place share an invisible holder, which is removed with them', async () => {
         spam([SPRITE, { ...SPRITE, stackable: true }], { ownerAID: 'torch', position: [2, 3, 0] });
         await settleAt(0);
         expect(listHolders().map(uidsOf)).toEqual([['tested', 'tested']]);
@@ -403,7 +403,7 @@ describe('on entities', () => {
         expect(active()).toBe(2);
     });
 
-    test('a hat effect of the table goes with all its parts, not with those of its like, and is forgotten with the map', async () => {
+    test('taking off a hat ends all parts of its effect, but not the same effect of another hat, and the next map begins without it', async () => {
         EffectTable[90_001] = [{ ...SPRITE, attachedEntity: true }, SPARK, { ...SPRITE, attachedEntity: true }];
         const putOn = (effectID: number) =>
             EffectManager.spamHatEffect({ Init: { ownerAID: OWNER }, effect: { effectID, hatEffectID: 90_001 } });
@@ -463,7 +463,7 @@ test('a hundred fights make no more GL objects than twenty, and a map change lea
     expect([stage.countObjects(), active()]).toEqual([before, 0]);
 });
 
-describe('every key of the table', () => {
+describe('every entry of the effect table', () => {
     /** Keys that share their parts are tested once. */
     const keys = [...new Map(Object.entries(EffectTable).map(([key, parts]) => [parts, key])).values()];
 

@@ -66,7 +66,7 @@ function spam(parts: EffectPart | EffectPart[], request: EffectRequest = {}): vo
     EffectManager.spam({ position: [1, 1, 0], ...request, effectId });
 }
 
-/** Returns how many were drawn. */
+/** Draws a frame. Returns how many effects were drawn in it. */
 function frameAt(ms: number): number {
     Renderer.tick = START + ms;
     TickTimers.process(Renderer.tick);
@@ -104,7 +104,7 @@ test.each<[CommonPartFields, number, number[]]>([
     [{ duplicate: -1, timeBetweenDupli: 1 }, 999, [0, 1, 2]],
     [{ duplicate: 5000, timeBetweenDupli: 1 }, 999, [0, 1, 2]],
     [{ duplicate: -2 }, 0, []],
-])('the copies of %o', (fields, count, firstStarts) => {
+])('how many copies show, and when they start, for a part with %o', (fields, count, firstStarts) => {
     spam(probe(fields));
     expect([active(), starts().slice(0, 3)]).toEqual([count, firstStarts]);
 });
@@ -127,7 +127,7 @@ test('the sound keeps to its own delay, and the picture to its start', () => {
     expect(heard).toEqual(['hit2.wav at 1', 'late.wav at 299']);
 });
 
-test('a crowd shows only some of its hits, but all that stay', () => {
+test('a crowd shows only some of its hits, but every lasting effect', () => {
     for (let ownerAID = 1; ownerAID <= 13; ownerAID++) spam(probe(), { effectId: 3, ownerAID });
     spam(probe(), { effectId: 3, persistent: true });
     expect(EffectManager.mobileStats()).toMatchObject({ active: 13, budget: { skipped: 1 } });
@@ -171,7 +171,7 @@ test('an effect that ends at once repeats once a frame, and is seen in each', ()
     expect([frameAt(2), frameAt(3), frameAt(4), active()]).toEqual([1, 1, 1, 1]);
 });
 
-test('the periods of a long pause are skipped, and the successor is drawn at once', () => {
+test('after a long pause, an effect skips the repetitions that nobody saw and is drawn at once', () => {
     spam(probe({ duration: 400 }), { persistent: true });
     expect(frameAt(3_600_100)).toBe(2);
     expect(starts()).toEqual([0, 3_600_000]);
@@ -209,7 +209,7 @@ test('a part may remove effects while they are being drawn', () => {
     expect([frameAt(102), active()]).toEqual([2, 2]);
 });
 
-test('skills and items show their effects on the right party', () => {
+test('skills and items show their effects on the caster or on the target, as their tables say', () => {
     for (const id of ['target', 'more', 'caster']) EffectTable[id] = [probe()];
     SkillEffectTable[5] = { effectId: (caster) => (caster ? ['target', 'more'] : 'more'), effectIdOnCaster: 'caster' };
     ItemEffectTable[501] = { effectId: 'target', effectIdOnCaster: 'caster' };
@@ -234,7 +234,7 @@ test('a projectile arrives with the hit, or starts at once if no moment is given
     expect(starts()).toEqual([220, 500, 0, 280]);
 });
 
-test('an own look of a projectile takes its time from the hit, and a row of the game from the blow', () => {
+test('a projectile with a look of our own is timed by the moment of the hit, and one of the game by the start of the attack', () => {
     SkillEffectTable[5] = { beforeHitEffectId: 'ef_arrow_projectile' };
     SkillEffectTable[6] = { beforeHitEffectId: 'row' };
     EffectTable.ef_arrow_projectile = EffectTable.row = [probe()];

@@ -164,7 +164,7 @@ export class EffectManager {
         console.log('%c[DEBUG] EffectManager _list: ', 'color:#F5B342', lists);
     }
 
-    /** Takes an object that was made for a copy of a part. */
+    /** Adds an effect object that was made for a copy of a part. */
     static add(object: EffectObject, spawn: EffectSpawn): void {
         getRegistry().add(object, spawn);
     }
@@ -183,7 +183,7 @@ export class EffectManager {
         getRegistry().render(gl, modelView, projection, fog, tick, beforeEntities);
     }
 
-    /** Starts all parts of an entry of the effect table; while effects are switched off, those that last wait for it. */
+    /** Starts all parts of an entry of the effect table. While effects are switched off, lasting ones wait. */
     static spam(request: EffectRequest | null | undefined): void {
         if (!request || (MapPreferences.effect && isOverBudget(request))) return;
         const { effectId = EffectIds.EF_NONE } = request;
@@ -265,7 +265,7 @@ export class EffectManager {
             spamAll(ItemEffectTable[itemId]?.effectIdOnCaster, never, otherAID, ownerAID, startTick, position);
     }
 
-    /** Shows a skill unit on its cell, in place of what had its id, until its effects are removed. */
+    /** Shows a skill unit's effect on its cell until it is removed. It replaces earlier effects with the same id. */
     static spamSkillZone(unitType: number, x: number, y: number, uid: EntityId, creatorUid?: Party): void {
         const effectId = UnitGroundEffectTable[unitType];
         if (effectId === undefined || !EffectTable[effectId]) return;
@@ -290,7 +290,10 @@ export class EffectManager {
         if (ownerAID && typeof hatEffectId === 'number') takeOffHatEffect(ownerAID, hatEffectId);
     }
 
-    /** Ends the effects of an owner: all, or those of a class and of ids. An owner that is a mere holder goes too. */
+    /**
+     * Ends the effects of an owner: all, or only those of a class and with certain ids. An entity that was made only to
+     * carry the effects is removed too.
+     */
     static remove(effectClass: EffectClass | null, ownerAID: EntityId, effectIds?: EffectIdList | null): void {
         const matches = createFilter(ownerAID, effectIds);
         if (EntityManager.get(ownerAID)?.objecttype === ObjectTypes.TYPE_EFFECT) EntityManager.remove(ownerAID);
@@ -298,12 +301,12 @@ export class EffectManager {
         if (!effectClass) heldRequests.remove(matches);
     }
 
-    /** Ends the effects of a class that a unit has brought on others. */
+    /** Ends the effects of a class that a unit has caused on others. */
     static removeCausedBy(effectClass: EffectClass, otherAID: EntityId): void {
         getRegistry().remove(context, effectClass, ({ Init }) => Init.otherAID === otherAID);
     }
 
-    /** Lets the same effects play to their end, and no more. */
+    /** Stops the repetition of an owner's effects. Each one still plays to its end. */
     static endRepeat(effectClass: EffectClass | null, ownerAID: EntityId, effectIds?: EffectIdList | null): void {
         const matches = createFilter(ownerAID, effectIds);
         for (const { _Params } of getRegistry().list(effectClass)) {

@@ -12,15 +12,15 @@ export interface CommonPartFields {
     readonly duplicate?: number;
     /** The copies while effects are reduced, or many are on the screen. */
     readonly reducedDuplicate?: number;
-    /** 200 when absent; 0 starts the copies together. */
+    /** Milliseconds between the starts of two copies: 200 when absent; 0 starts them together. */
     readonly timeBetweenDupli?: number;
     readonly renderBeforeEntities?: boolean;
-    /** Follows its owner. */
+    /** Whether the part follows its owner. */
     readonly attachedEntity?: boolean;
     /** Overrides the request's `persistent`. */
     readonly repeat?: boolean;
     readonly repeatEnd?: number;
-    /** Stays until it is removed, without having to be repeated. */
+    /** Whether the part stays until it is removed, without being repeated. */
     readonly lasts?: boolean;
     /** Milliseconds from the end of a copy to the start of the next; may be negative. */
     readonly repeatDelay?: number;
@@ -31,12 +31,15 @@ export interface CommonPartFields {
     readonly delayWav?: number;
     /** Overrides the request's duration. */
     readonly duration?: number;
-    /** Delays a first copy. Below 0 it sets out before the effect's moment, to arrive in time. */
+    /**
+     * Delays the first copy. With a value below 0 the copy starts before the effect's moment, so that it arrives in
+     * time.
+     */
     readonly delayStart?: number;
-    /** Delays a repetition, and lengthens it. */
+    /** Delays each repetition, and makes it longer by the same time. */
     readonly delayOffset?: number;
     readonly delayOffsetDelta?: number;
-    /** Delays a repetition. */
+    /** Delays each repetition, without making it longer. */
     readonly delayLate?: number;
     readonly delayLateDelta?: number;
 }
@@ -50,13 +53,13 @@ export interface StrPart extends CommonPartFields {
     readonly type: 'STR';
     /** File under "data/texture/effect/", without ".str". */
     readonly file: string;
-    /** Plays instead while effects are reduced. */
+    /** A file that plays instead while effects are reduced. */
     readonly min?: string;
-    /** Tried in turn when the file can't be loaded. */
+    /** Files that are tried in turn when `file` can't be loaded. */
     readonly fallback?: readonly string[];
     /** The folder of the textures under "data/texture/effect/", with its last slash. */
     readonly texturePath?: string;
-    /** Written by the effect data file; nothing reads them. */
+    /** Offsets that the effect data file writes. Nothing reads them. */
     readonly xOffset?: number;
     readonly yOffset?: number;
 }
@@ -67,7 +70,7 @@ export interface SprPart extends CommonPartFields {
     /** File in the folder of the effect sprites, without an extension. */
     readonly file: string;
     readonly head?: boolean;
-    /** Sprite pixels, y down. */
+    /** The offset in sprite pixels; y grows downward. */
     readonly xOffset?: number;
     readonly yOffset?: number;
     /** The action to show, unless `direction` lets the carrier's facing choose it. */
@@ -90,7 +93,7 @@ interface TintFields {
     readonly green?: number;
     readonly blue?: number;
     readonly alphaMax?: number;
-    /** 2 adds light, 8 is the ordinary blend; see `blendModes`. */
+    /** The way to blend: 2 adds light, 8 is the ordinary blend; see `blendModes`. */
     readonly blendMode?: number;
     readonly zIndex?: number;
 }
@@ -106,7 +109,7 @@ export interface CylinderPart extends CommonPartFields, TintFields {
     readonly totalCircleSides?: number;
     readonly circleSides?: number;
     readonly repeatTextureX?: number;
-    /** 1 rises, 2 opens, 3 rises and falls while it shrinks, 4 grows, 5 rises and falls. */
+    /** How the band moves: 1 rises, 2 opens, 3 rises and falls while it shrinks, 4 grows, 5 rises and falls. */
     readonly animation?: number;
     readonly fade?: boolean;
     readonly posX?: number;
@@ -143,24 +146,24 @@ export interface BillboardFields
     readonly sizeSmooth?: boolean;
     readonly fadeIn?: boolean;
     readonly fadeOut?: boolean;
-    /** Draws the picture on top of everything in front of it. */
+    /** Whether the picture is drawn on top of everything in front of it. */
     readonly overlay?: boolean;
     readonly shadowTexture?: boolean;
     readonly angle?: number;
-    /** Turns from `angle` to `toAngle`. */
+    /** Whether the picture turns from `angle` to `toAngle`. */
     readonly rotate?: boolean;
     readonly toAngle?: number;
     readonly rotateToTarget?: boolean;
 }
 
-/** Moves as the camera sees it; its random values are whole numbers. */
+/** A picture that moves on the screen, as the camera sees it. Its random values are whole numbers. */
 export interface Part2D extends BillboardFields, TrackFields<'offsetx' | 'offsety'> {
     readonly type: '2D';
     /** File under "data/texture/". */
     readonly file: string;
     readonly angleDelta?: number;
     readonly angleRand?: NumberRange;
-    /** Flies outward along its angle. */
+    /** Whether the picture flies outward along its angle. */
     readonly circlePattern?: boolean;
     readonly circleInnerSize?: number;
     readonly circleOuterSizeRand?: NumberRange;
@@ -171,7 +174,9 @@ export interface Part2D extends BillboardFields, TrackFields<'offsetx' | 'offset
     readonly durationRand?: NumberRange;
 }
 
-/** Moves in the world. Shows a sprite, whose size is in per cent, or else `fileList`, or else `file`. */
+/**
+ * A picture that moves in the world. It shows a sprite, whose size is in per cent, or else `fileList`, or else `file`.
+ */
 export interface Part3D extends BillboardFields {
     readonly type: '3D';
     /** File under "data/texture/". */
@@ -193,11 +198,13 @@ export interface Part3D extends BillboardFields {
     readonly rotatePosX?: number;
     readonly rotatePosY?: number;
     readonly nbOfRotation?: number;
-    /** Quarter turns. */
+    /** How far the first copy starts behind on its orbit, in quarter turns. */
     readonly rotateLate?: number;
     readonly rotateLateDelta?: number;
     readonly rotationClockwise?: boolean;
-    /** Flies to the other position, or from there; the offsets move the ends of that flight. */
+    /**
+     * Whether the picture flies to the other party's position, or from there. The offsets move the ends of the flight.
+     */
     readonly fromSrc?: boolean;
     readonly toSrc?: boolean;
     readonly xOffset?: number;
@@ -215,7 +222,7 @@ export interface Part3D extends BillboardFields {
 export interface WaterfallPart extends CommonPartFields {
     readonly type: 'WATERFALL';
     readonly variant?: 'large' | 'small' | 'dark-large' | 'dark-small';
-    /** Runs along the map's y axis. */
+    /** Whether the sheet of water runs along the map's y axis. */
     readonly vertical?: boolean;
 }
 
@@ -237,31 +244,31 @@ export interface QuadHornPart extends CommonPartFields {
     readonly riseDistance?: number | NumberRange;
     readonly blendMode?: number;
     readonly color?: readonly [red: number, green: number, blue: number, alpha: number];
-    /** 1 grows, 2 rises, 3 pops up, 4 rises and slows down. */
+    /** How the spike appears: 1 grows, 2 rises, 3 pops up, 4 rises and slows down. */
     readonly animation?: number;
     readonly animationSpeed?: number;
-    /** Sinks at its end. */
+    /** Whether the spike sinks at its end. */
     readonly animationOut?: boolean;
     readonly fadeOut?: number;
 }
 
-/** Runs along the ground unseen, and leaves other parts behind. */
+/** A part that runs along the ground unseen, and leaves other parts behind. */
 export interface TrailPart extends CommonPartFields {
     readonly type: 'TRAIL';
     readonly spawn?: readonly EffectPart[];
-    /** Cells a second. */
+    /** The speed in cells a second. */
     readonly speed?: number;
     readonly interval?: number;
     readonly startOffset?: number;
     readonly stopAtTarget?: boolean;
     readonly overshoot?: number;
     readonly spread?: number | NumberRange;
-    /** Runs outward in all these directions, in place of towards a target. */
+    /** The directions in which the trail runs outward, instead of towards a target. */
     readonly angles?: readonly number[];
     readonly sourceIsOwner?: boolean;
 }
 
-/** Runs a function, for example to shake the camera, tint the owner or add an object to the manager. */
+/** A part that runs a function, for example to shake the camera, tint the owner or add an object to the manager. */
 export interface FuncPart extends CommonPartFields {
     readonly type: 'FUNC';
     readonly func?: (this: typeof EffectManager, spawn: EffectSpawn<FuncPart>) => void;

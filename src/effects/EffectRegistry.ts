@@ -28,7 +28,7 @@ interface LiveEffect {
     readonly object: EffectObject;
     readonly _Params: EffectSpawn;
     readonly renderBeforeEntities: boolean;
-    /** The number of the last pass that had begun when it was added. */
+    /** The number of the last pass that had begun when the effect was added. */
     readonly addedIn: number;
     needInit: boolean;
     /** Whether the effect was freed. It leaves its list once no loop runs over that. */
@@ -214,7 +214,8 @@ export class EffectRegistry {
     private repeatEffect({ object, _Params, addedIn }: LiveEffect, tick: number): boolean {
         const { effect, Inst, Init } = _Params;
         if (!mayRepeat(Inst)) return true;
-        // A picture that is missing leaves the sound of each period, but without a period there is nothing to repeat.
+        // Without its picture, a part with a duration still repeats for its sound. A part without a duration has
+        // nothing to repeat, so it ends.
         if (object.hasFailed && (Inst.endTick <= 0 || effect.type === 'STR')) return true;
         // An effect that ends in the pass in which it started must not repeat in it, or the loop would never end.
         if (addedIn === this.pass) return false;

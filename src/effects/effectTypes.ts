@@ -23,14 +23,14 @@ export interface EffectRequest {
     readonly position?: EffectPosition | null;
     /** The start tick; the current one if absent. */
     readonly startTick?: number | null;
-    /** Milliseconds, for the parts that have none of their own. */
+    /** The duration in milliseconds, for parts without one of their own. */
     readonly duration?: number | null;
-    /** Starts again whenever it ends, until it is removed. */
+    /** Whether the effect starts again whenever it ends, until it is removed. */
     readonly persistent?: boolean;
-    /** Starts again until this tick. */
+    /** The tick until which the effect starts again whenever it ends. */
     readonly repeatEnd?: number | null;
     readonly repeatDelay?: number;
-    /** A part that starts again by its own wish does so only while this holds: the cast, or the status of a skill. */
+    /** Whether a part that repeats by itself may go on. It may while the cast, or the status of the skill, lasts. */
     readonly isOn?: () => boolean;
     /** The second party: the caster of a skill that hits the owner, or the target of a skill that the owner casts. */
     readonly otherAID?: EntityId | null;
@@ -69,12 +69,15 @@ export interface PartInstance extends PartCopy {
     readonly repeatDelay: number;
     /** The owner's direction, for a part that is attached to it. */
     readonly direction: number;
-    /** Milliseconds; no duration if 0 or less. */
+    /** The duration in milliseconds; none if it is 0 or less. */
     duration: number;
     readonly delayOffset: number;
     readonly delayLate: number;
     endTick: number;
-    /** Kept here and not on the object, as one function part may add several objects and must run again only once. */
+    /**
+     * Whether the copy has been repeated. This is noted here and not in the effect object, because one function part
+     * may add several objects and must run again only once.
+     */
     _AlreadyRepeated?: boolean;
 }
 
@@ -103,10 +106,10 @@ export interface EffectObject {
     readonly ready: boolean;
     /** Whether the effect has finished. */
     needCleanUp?: boolean;
-    /** A file that it needs can't be loaded. */
+    /** Whether a file that the effect needs can't be loaded. */
     readonly hasFailed?: boolean;
     init?(gl: WebGL2RenderingContext): void;
-    /** Called from its start tick on, while it is ready and near the player. */
+    /** Draws the effect. Called from the effect's start tick on, while it is ready and near the player. */
     render(gl: WebGL2RenderingContext, tick: number): void;
     free?(gl: WebGL2RenderingContext): void;
     /** Called when the effect leaves the manager, finished or not. */

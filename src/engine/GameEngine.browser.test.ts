@@ -105,7 +105,7 @@ describe('the login', () => {
         [AC.REFUSE_LOGIN_USA, 5214, () => getMessage(3328)],
         [AC.LOGIN_TAREN_REFUSE2, 101, () => 'This account is blocked until $& 2031.'],
         [SC.NOTIFY_BAN, 7, () => getMessage(3)],
-    ])('refusal %# is told once, and Enter leads back to the login window', async (structure, ErrorCode, getText) => {
+    ])('refusal %# is shown once, and Enter leads back to the login window', async (structure, ErrorCode, getText) => {
         logIn();
         receive<object>(structure, { ErrorCode, blockDate: '$& 2031' });
         expect([readBoxes(), sockets[0].connected]).toEqual([[getText()], false]);
@@ -113,7 +113,7 @@ describe('the login', () => {
         expect([readBoxes(), WinLogin.isShown, sockets.length]).toEqual([[], true, 1]);
     });
 
-    test('a server that is stopped, also after a return from the characters, gives message 1', () => {
+    test("a server that can't be reached, or hangs up during the login, gives message 1, also after a return from the characters", () => {
         enterWorld();
         LoginEngine.reload();
         for (const isReachable of [false, true]) {
@@ -190,7 +190,7 @@ describe('the characters', () => {
         [20_100_803, true, { kind: 'CH.DELETE_CHAR', key: '20000102' }],
         [20_180_123, true, { kind: 'CH.DELETE_CHAR', Birth: '000102' }],
         [20_180_124, false, { kind: 'CH.DELETE_CHAR', Birth: '000102' }],
-    ])('a deletion at %d', async (packetver, hasCountdown, request) => {
+    ])('the deletion of a character with packet version %d', async (packetver, hasCountdown, request) => {
         enterWorld({ packetver });
         askToDelete();
         InputBox.query('ui-button').click();
@@ -304,7 +304,7 @@ describe('the way to the map', () => {
         expect(forms).toEqual([['/userconfig/save', '5']]);
     });
 
-    test('a refusal of the map server is told once, and its OK leads out', () => {
+    test('a refusal of the map server is shown once, and its OK button leads out of the game', () => {
         choose();
         answer(sockets[2], true);
         expect(Session.Playing).toBe(true);
@@ -346,7 +346,7 @@ describe('the PIN', () => {
             enter('0012', '.ok');
             expect(lastRequest()).toMatchObject({ kind: 'CH.PINCODE_CHECK', PINCODE: '1123' });
             ask(8);
-            // On the keypad that it speaks of, and on the last one's way back to the login.
+            // The message box lies above the keypad, and after the last wrong PIN above the login window.
             expect(readBoxes()).toEqual([getMessage(1892)]);
             PincodeWindow.focus();
             expect(compareHeights(listBoxes()[0].host as HTMLElement, PincodeWindow._host!)).toBeLessThan(0);
@@ -368,7 +368,7 @@ describe('the PIN', () => {
         ask(0);
         expect(readBoxes()).toEqual([getMessage(1889)]);
         expect([CharSelect.isEnabled, PincodeWindow.isShown]).toEqual([true, false]);
-        // Left unread, it does not freeze the map.
+        // A box that nobody has closed does not freeze the map.
         UIManager.removeComponents();
         expect(readBoxes()).toEqual([]);
     });
@@ -411,7 +411,7 @@ describe('the PIN', () => {
         expect(requests).toHaveLength(sent + 2);
     });
 
-    test("without the operator's constants the settings are named, whatever the server does next", () => {
+    test('without the PIN constants a message names the missing settings, even when the server then hangs up', () => {
         enterWorld();
         ask(1);
         end(sockets[1]);

@@ -56,7 +56,7 @@ function openGameFiles(done: () => void): void {
         Intro.hide();
         Intro.show();
     };
-    // Needed with `skipIntro` as well, because a start without game files ends at the intro screen.
+    // With `skipIntro` this is needed as well, because a start without game files ends at the intro screen.
     Intro.onFilesSubmit = Client.init;
     if (ConfigStore.get('skipIntro')) {
         void Client.init([]);
@@ -76,7 +76,7 @@ function startCursor(): void {
     waiting.add(listen(window, 'gamepadconnected', build));
     const onPointerMove = ({ pointerType }: PointerEvent) => pointerType === 'mouse' && build();
     waiting.add(listen(window, 'pointermove', onPointerMove));
-    // One that was used on the start page has told so already.
+    // For a gamepad that was already used on the start page, the event came before this listener.
     if (navigator.getGamepads?.().some(Boolean)) build();
 }
 
@@ -163,8 +163,8 @@ export const GameEngine = {
         CharEngine.leave();
         NetworkManager.close();
         clearScreen();
-        // Must be set before the picture. If that is in the cache, the title screen appears at once, while the list
-        // could still use the login's callbacks.
+        // These callbacks must be set before the picture. If that is in the cache, the title screen appears at once,
+        // while the list could still use the login's callbacks.
         WinList.onIndexSelected = selectServer;
         WinList.onExitRequest = leaveServerList;
         showTitlePicture(showTitleScreen);

@@ -21,8 +21,8 @@ function leadToTitle(text: string): void {
 const getNoConnection = () => getMessage(NO_CONNECTION_MESSAGE);
 
 /**
- * The servers of the way into the game: the span that a connection is opened for, what its loss is told as (given the
- * network's own words for it), and where the OK of every failure leads.
+ * The stages of the way into the game, one for each server: the span of its connection, the message for a lost
+ * connection (made from the network's own text), and where the player goes after the OK.
  */
 const STAGES = {
     account: { span: spans.account, isZone: false, describeLoss: getNoConnection, leadOut: leadToLogin },
@@ -41,8 +41,8 @@ let stage: keyof typeof STAGES = 'account';
 /** The player's one connection: every stage opens its own, and every failure ends here. */
 export const ServerConnection = {
     /**
-     * Turns to the server of the next stage, whose address is a number where another server has announced it. One that
-     * answers after the player has left is turned away.
+     * Connects to the server of the next stage. Its address is a number when another server has announced it. If the
+     * player has left meanwhile, the new connection is closed.
      */
     open(next: keyof typeof STAGES, address: string | number, port: number, onOpen: () => void): void {
         const { span, isZone } = STAGES[next];

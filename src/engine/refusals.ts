@@ -4,7 +4,7 @@ import { getMessage } from '../db/lookups/messages';
 export interface RefusalTable {
     readonly messages: Readonly<Record<number, number>>;
     readonly otherwise: number;
-    /** The text in these messages that is replaced by the end of a block. */
+    /** The text in these messages that is replaced by the time at which the ban ends. */
     readonly placeholder?: string;
 }
 

@@ -96,7 +96,7 @@ test.each([
     { name: 'a player who logs out', type: Entity.TYPE_PC, reason: Entity.VT.EXIT, leaves: 0 },
     { name: 'a dead player', type: Entity.TYPE_PC, reason: Entity.VT.DEAD, leaves: undefined },
     { name: 'a falcon whose owner died', type: Entity.TYPE_FALCON, reason: Entity.VT.DEAD, leaves: undefined },
-])('$name', ({ type, reason, leaves }) => {
+])('the removal of $name', ({ type, reason, leaves }) => {
     const entity = new Entity();
     entity.set({ objecttype: type, GID: 5 });
     entity.remove(reason);

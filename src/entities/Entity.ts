@@ -70,7 +70,7 @@ export class Entity extends EntityFields {
 
     /** Class, sex, hair and equipment, and the files that show them. */
     readonly view: EntityView;
-    /** The states and statuses that it is in, and the colours that they give it. */
+    /** The states and statuses that the entity is in, and the colours that they give it. */
     readonly state: EntityState;
     /** The action that the entity plays. */
     readonly pose: EntityPose;
@@ -81,7 +81,7 @@ export class Entity extends EntityFields {
     /** Handles the pointer over the entity. */
     private readonly control: EntityControl;
 
-    // Shown above or below the entity on the screen.
+    // The parts that are shown above or below the entity on the screen.
     readonly cast: EntityCast;
     readonly life: EntityLife;
     readonly display: EntityDisplay;
@@ -97,7 +97,7 @@ export class Entity extends EntityFields {
     readonly hatEffects: EntityHatEffects;
     readonly sound: EntitySound;
 
-    // Effects, kept here because every sprite reads them in every frame.
+    // These are kept here because every sprite reads them in every frame.
     readonly files: EntityViewFiles;
     readonly effectColor: Float32Array;
 

@@ -73,7 +73,7 @@ export class EntityFields {
     lastSkLvl = 0;
     targetGID: EntityId = 0;
     isOverWeight = false;
-    /** Sees who hides. */
+    /** Whether the character sees hidden units. */
     intravision = false;
     call_flag = 0;
 
@@ -94,7 +94,10 @@ export class EntityFields {
     option = 0;
     target: Entity | null = null;
 
-    /** Wall-clock time at which the removal began, 0 while it lives, and how long it then stays. */
+    /**
+     * When the removal of the entity began (wall-clock time, 0 before that), and how long the entity stays from then
+     * on.
+     */
     remove_tick = 0;
     remove_delay = 0;
 

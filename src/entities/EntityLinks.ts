@@ -8,9 +8,9 @@ export interface StrAnimation {
     ownerEntity: unknown;
     ownerDirection: number;
     position: ArrayLike<number>;
-    /** Plays again whenever it ends. */
+    /** Whether the animation plays again whenever it ends. */
     persistent: boolean;
-    /** Pixels. */
+    /** The offset in pixels. */
     xOffset: number;
     yOffset: number;
     readonly needCleanUp: boolean;
@@ -34,7 +34,7 @@ export interface StrAnimationClass {
 
 /** Functions of higher floors that entities call. The launcher fills them in. */
 export interface EntityLinks {
-    /** An NPC's text box is on the screen. */
+    /** Whether an NPC's text box is on the screen. */
     isDialogOpen?(): boolean;
     openEntityMenu?(entity: Entity): void;
     captchaSelector?: { addPlayer(AID: number): void };

@@ -132,7 +132,7 @@ test('an entity out of sight frees its GID at once and leaves the list after its
     expect([countEntities(), EntityManager.get(7)]).toEqual([1, next]);
 });
 
-test('an entity that was cleaned without a word to the manager is not found, and its id can be used anew', () => {
+test('an entity that was cleaned without telling the manager is not found, and its id can be used anew', () => {
     addEntity(TYPE_EFFECT, 7).remove();
     expect(EntityManager.get(7)).toBeNull();
     const next = addEntity(TYPE_EFFECT, 7);
@@ -153,7 +153,7 @@ test.each([
     expect(EntityManager.getFocusEntity()).toBeNull();
 });
 
-test('the passes draw far to near, effect holders apart', () => {
+test('entities are drawn from far to near, and effect holders in a pass of their own', () => {
     addEntity(TYPE_MOB, 1, { depth: 10 });
     addEntity(TYPE_PC, 2, { depth: 30 });
     addEntity(TYPE_EFFECT, 3, { depth: 50 });
@@ -263,7 +263,7 @@ test('automatic targeting finds the nearest by its path and the weakest by its l
     expect(EntityManager.getLowestHpEntity(player, TYPE_MOB)).toBe(behindWall);
 });
 
-test('the life of a unit out of view is put together from what comes', () => {
+test('the life of a unit out of view is collected from several packets', () => {
     EntityManager.storeLife(7, { hp: 10, hp_max: 20 });
     EntityManager.storeLife(7, { hp: 0, sp: 5 });
     expect(EntityManager.getLife(7)).toEqual({ hp: 0, hp_max: 20, sp: 5 });

@@ -164,7 +164,7 @@ export const EntityManager = {
         const player = getPlayer();
         const playerId = player?.GID;
         for (const entity of entitySet.list) release(entity);
-        // The player outlives the map, and the server goes on telling of them while the next one loads.
+        // The player's entity stays when the map ends, and the server sends packets about it while the next map loads.
         if (player && playerId !== undefined) player.GID = playerId;
         entitySet.list.length = 0;
         entitySet.byGID.clear();
@@ -172,7 +172,7 @@ export const EntityManager = {
         markOrderStale();
     },
 
-    /** Stops at the first callback that returns false. */
+    /** Calls back for every entity, until a callback returns false. */
     forEach(callback: (entity: Entity) => unknown): void {
         for (const entity of entitySet.list) {
             if (callback(entity) === false) return;

@@ -153,8 +153,8 @@ const APPLY_KEY: {
 } = {
     objecttype(entity, type: number, { job }) {
         const objecttype = job === WARP_JOB ? ObjectTypes.TYPE_WARP : type;
-        // The player outlives the map: made an item by a record with its id, it would never walk again, and made
-        // somebody's pet it would never sit down.
+        // The player's entity is kept for the next map. If a record with its id made it an item, it could never walk
+        // again; as somebody's pet, it could never sit down.
         if (entity === Session.Entity && !CHARACTER_TYPES.includes(objecttype)) return;
         const { animation } = entity;
         entity.objecttype = objecttype;
@@ -206,7 +206,7 @@ function takePendingTransformation(entity: Entity, id: EntityId | undefined): vo
     entity.view.expectTransforms(pending);
 }
 
-/** A transformation keeps its body; the record's job waits underneath. */
+/** Sets the entity's job. During a transformation, the body stays, and the job shows afterwards. */
 function applyJob(entity: Entity, job = entity._job): void {
     entity.view.changeJobBeneath(job);
     entity.job = job;

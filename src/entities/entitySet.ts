@@ -10,7 +10,10 @@ export const entitySet = {
     isPickingOrderStale: false,
 };
 
-/** Apart by up to a tenth of a unit, so that entities side by side keep their order from frame to frame. */
+/**
+ * The number by which entities are sorted. Depths are changed by up to a tenth of a unit, so that entities side by side
+ * keep their order from frame to frame.
+ */
 export function depthKey({ depth, GID }: Entity): number {
     return depth + (typeof GID === 'number' ? (GID % 100) / 1000 : 0);
 }

@@ -6,7 +6,7 @@ export const ObjectTypes = {
     TYPE_FALCON: -6,
     /** An invisible entity that only carries attachments. It is drawn in a pass of its own. */
     TYPE_EFFECT: -5,
-    /** The type before the first job is set, which decides it. */
+    /** The type of an entity whose job has not been set yet. Its first job decides the type. */
     TYPE_UNKNOWN: -4,
     TYPE_UNIT: -3,
     TYPE_TRAP: -2,
@@ -84,20 +84,23 @@ export type PoseCause = 'cast' | 'leap' | number;
 export interface ActionRecord {
     /** A value of the entity's `ACTION`; IDLE without one. */
     action?: number;
-    /** The frame it starts from. */
+    /** The frame that the action starts from. */
     frame?: number;
     repeat?: boolean;
-    /** False freezes it on `frame`. True when absent. */
+    /** False freezes the action on `frame`. True when absent. */
     play?: boolean;
     /** Milliseconds a frame, in place of the file's. */
     speed?: number | false;
     /** Number of frames, in place of the file's. */
     length?: number | false;
-    /** Follows once this one has played to its end; after a frozen one, once its delay is over. */
+    /**
+     * The action that follows when this one has played to its end. After a frozen one, it follows when its own delay is
+     * over.
+     */
     next?: ActionRecord | false;
     /** Milliseconds from now, or from 1,000,000,000 on a wall-clock time. */
     delay?: number;
-    /** `endPose` with the same cause ends it, unless another action has come since. */
+    /** What has caused the pose. `endPose` with the same cause ends the pose, unless another action has come since. */
     cause?: PoseCause;
 }
 

@@ -4,7 +4,7 @@ import { entitySet, squaredDistance } from './entitySet';
 import { findPathTo } from './motion/findPathTo';
 import { MAX_WALK_CELLS } from './motion/WalkState';
 
-/** Cells, where performance mode does not set the radius. */
+/** The radius of the search in cells, unless performance mode sets another. */
 const RADIUS = 20;
 const RANGE = 1;
 

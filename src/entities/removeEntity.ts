@@ -18,7 +18,7 @@ function leave(entity: Entity, delayMs: number): void {
 function die(entity: Entity): void {
     const { objecttype } = entity;
     if (objecttype === ObjectTypes.TYPE_FALCON) return;
-    const isPlayer = objecttype === ObjectTypes.TYPE_PC || entity === getPlayer(); // even in a monster's shape
+    const isPlayer = objecttype === ObjectTypes.TYPE_PC || entity === getPlayer(); // also in a monster's shape
     // A player in a monster's shape must not repeat the fall.
     entity.pose.fall(isPlayer && entity.ACTION.SIT !== -1);
     if (!isPlayer && objecttype !== ObjectTypes.TYPE_WUG) leave(entity, DEAD_MS);

@@ -1,6 +1,8 @@
 import { listen } from '../core/listen';
 
-/** Entries of the browser's history that lie before the way out, so that two quick presses don't get through. */
+/**
+ * How many entries the guard adds to the browser's history. With one, two quick presses of "Back" could leave the page.
+ */
 const GUARDS = 2;
 
 interface GuardState {
@@ -9,7 +11,7 @@ interface GuardState {
 
 /** Undefined while "Back" may leave the page. */
 let handleBack: (() => void) | undefined;
-/** The guard that the page is on its way to: the browser moves later than it is told to. */
+/** The number of the history entry to which the page is returning. The browser moves later than it is told to. */
 let goal: number | undefined;
 let lastGuard = 0;
 let isWatching = false;
@@ -31,7 +33,7 @@ function moveTo(guard: number): void {
 
 function onMoved(): void {
     const guard = getGuard();
-    // It may come while the page is still returning from the one before.
+    // "Back" may be pressed again while the page is still returning from the last press.
     const isBack = guard < lastGuard && goal !== 0;
     lastGuard = guard;
     moveTo(goal ?? (handleBack ? GUARDS : guard));
@@ -51,7 +53,7 @@ function watchMoves(): void {
  * returns from them at once.
  */
 export const BackGuard = {
-    /** To be called for a press of the player's: without one the browser passes over the entries. */
+    /** Call this when the player presses something. Without a press, the browser passes over the entries. */
     start(onBack: () => void): void {
         watchMoves();
         handleBack = onBack;

@@ -1,6 +1,6 @@
 /** The state of the app, read by the launcher, the game, and tests and tools outside of both. */
 interface BuildRecord {
-    /** "menu" while the launcher offers its choices. */
+    /** The stage of the start, which is "menu" while the launcher offers its choices. */
     stage: string;
     /** Maps that could not be loaded. */
     errors: { readonly at: number; readonly map: string; readonly reason: string }[];

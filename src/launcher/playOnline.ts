@@ -64,7 +64,7 @@ export function takePendingPlay(say: (text: string) => void): boolean {
         hadPicks = sessionStorage.getItem(PENDING_KEY);
         sessionStorage.removeItem(PENDING_KEY);
     } catch {
-        return false; // A page without storage has none pending.
+        return false; // A page without storage can't remember a press on "Play".
     }
     if (hadPicks === 'true') say('Choose your game files again, then press Play.');
     return hadPicks === 'false';

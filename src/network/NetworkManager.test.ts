@@ -209,7 +209,7 @@ test('a failed connection leaves the active one in use', () => {
     expect(active.sent).toEqual([[0xdb, 0x01]]);
 });
 
-test('the ping closes the older connections and stops with its own', () => {
+test('the ping closes the older connections, and ends when its own connection is closed', () => {
     vi.useFakeTimers();
     const [first, second, active] = [connect(), connect(), connect()];
     const ping = vi.fn();

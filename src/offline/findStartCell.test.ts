@@ -14,7 +14,7 @@ const cases = [
     { name: 'a cell beyond the last ring is not found', rows: ['+...', '....', '....', '....'], start: [2, 2] },
 ];
 
-test.each(cases)('$name', ({ rows, start }) => {
+test.each(cases)('the start cell: $name', ({ rows, start }) => {
     const types = [...rows.join('')].map((cell) => (cell === '+' ? WalkGrid.TYPE.WALKABLE : WalkGrid.TYPE.NONE));
     const cells = Float32Array.from(types.flatMap((type) => [0, 0, 0, 0, type]));
     WalkGrid.init({ width: rows.length, height: rows.length, cells });

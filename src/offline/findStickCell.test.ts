@@ -16,6 +16,6 @@ const cases: { name: string; map: string[]; step: [number, number]; cell: [numbe
     },
 ];
 
-test.each(cases)('$name', ({ map, step, cell }) => {
+test.each(cases)('the walk after a push of the stick: $name', ({ map, step, cell }) => {
     expect(findStickCell([2.2, 1.9], step, (x, y) => map[4 - y]?.[x] === '.')).toEqual(cell);
 });

@@ -24,7 +24,7 @@ const MAP = 'new_1-1.rsw';
 const FRAMES_TO_CLEAR = 5;
 
 declare global {
-    /** Read by tests and tools outside the game. */
+    /** The state of the training field, for tests and tools outside the game. */
     var mobileWorld: { snapshot(): ReturnType<typeof takeSnapshot> } | undefined;
 }
 

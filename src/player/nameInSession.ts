@@ -17,7 +17,10 @@ const leadTo = <Owner, Field extends keyof Owner>(owner: Owner, field: Field): A
     },
 });
 
-/** Makes the session's names for what the player has lead to those who keep it. Part of the start-up. */
+/**
+ * Makes the fields of `Session` for what the player has lead to the modules that keep it. Called once when the game
+ * starts.
+ */
 export function nameInSession(): void {
     const names: { readonly [Name in keyof PlayerNames]: Accessor<PlayerNames[Name]> } = {
         zeny: {

@@ -7,9 +7,9 @@ export const ControlsPreferences = PreferenceStore.get(
         noctrl: true,
         /** Whether players can be targeted and attacked without holding Shift. */
         noshift: false,
-        /** The game cursor snaps to the monster under the pointer. */
+        /** Whether the game cursor snaps to the monster under the pointer. */
         snap: false,
-        /** The game cursor snaps to the item under the pointer. */
+        /** Whether the game cursor snaps to the item under the pointer. */
         itemsnap: false,
         /** How the attack button and the skill keys choose a target: 0 off, 1 lowest HP, 2 closest. */
         attackTargetMode: 0,
@@ -21,7 +21,7 @@ export const ControlsPreferences = PreferenceStore.get(
         joySense: 25,
         /** Whether the gamepad sends no mouse clicks to page elements. */
         joyDisableVirtualMouse: false,
-        /** A real mouse movement hides the hotkey overlay. */
+        /** Whether a movement of the real mouse hides the hotkey overlay. */
         joyAutoHide: false,
         /** Whether the two sticks swap their roles. */
         joyReverseStick: false,

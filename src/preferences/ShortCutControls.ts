@@ -22,7 +22,7 @@ export interface ShortCutEntry {
     cmd: string;
 }
 
-/** Used instead of a window's name for an entry whose command is a chat command. */
+/** Stands in place of a window's name in an entry whose command is a chat command. */
 export const SLASH_COMMAND = '_SLASHCOMMAND';
 
 type Key = {

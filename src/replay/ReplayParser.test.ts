@@ -299,7 +299,7 @@ describe('items', () => {
         },
     );
 
-    test('a mirror fills only a cart that is still empty', () => {
+    test('a mirrored list of the cart fills the cart only while that is empty', () => {
         const lists = [4518, 4516, 4518].map((id, slot) => [id, writeRecordedItem(slot, 501)] as const);
         expect(read([8, ...lists]).itemsBuffer).toMatchObject({
             cart: [{ index: 2 }, { index: 3 }],

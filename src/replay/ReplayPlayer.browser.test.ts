@@ -340,7 +340,7 @@ test('an old client date gets the account id first, and a far start cell is kept
     expect(getPlayer()).toMatchObject({ GID: RECORDED.wren, position: { 0: 1023, 1: 200 } });
 });
 
-test('stop ends the wait for the tables and a connection that is under way, and start leaves one loop', async () => {
+test('`stop` ends the wait for the tables and a connection that is still opening, and after `start` only one loop runs', async () => {
     skipMapLoads();
     await load({ containers: ON_MEADOW, stream: [[0, 0]] });
     onTestFinished(() => void Object.assign(DBManager, { isLoaded: true, startedLazyInit: false }));
@@ -400,7 +400,7 @@ test.each([
     ['to the character select', packet(0x00b3, 3).u8(1)],
     ['out of the game', packet(0x0083, 2)],
     ['off the server', packet(0x018b, 4).u16(0)],
-])('a recorded way %s is the end of the recording, and the sockets are those of before', async (_, wayOut) => {
+])('a recorded way %s ends the recording, and afterwards the game uses its own sockets again', async (_, wayOut) => {
     skipMapLoads();
     const createSocket = vi.fn(() => ({ connected: false, send() {}, close() {} }));
     onTestFinished(() => void NetworkManager.setSocketFactory());

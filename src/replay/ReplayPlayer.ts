@@ -26,7 +26,10 @@ const LOOP_BACK = 0x01_00_00_7f;
 const PORT = 6900;
 const ACCEPT_ENTER = { id: 0x0073, size: 11 };
 const STATE_CHANGE = { id: 0x0196, size: 9 };
-/** The server's leave to go. The byte behind the id tells that of the last two from a refusal. */
+/**
+ * The ids of the packets with which the server lets a player leave. In the last two, the byte after the id tells this
+ * from a refusal.
+ */
 const ACCEPT_QUIT = 0x0083;
 const RESTART_ACK = 0x00b3;
 const DISCONNECT_ACK = 0x018b;
@@ -88,7 +91,7 @@ export class ReplayPlayer {
     private _startY = 0;
     private _startDir = 0;
     private frameRequest = 0;
-    /** Released at the end of the current playback. */
+    /** What must be released at the end of the current playback. */
     private readonly owned = new Disposables();
     private readonly _onTick = () => this.tick();
 
@@ -174,7 +177,7 @@ export class ReplayPlayer {
     }
 
     tick(): void {
-        // First, so that the loop outlives a tick that throws.
+        // The next frame is requested first, so that the loop continues even if this tick throws an error.
         if (this._animate) this.frameRequest = requestAnimationFrame(this._onTick);
         this.setPace();
         if (!this.canPush()) {
@@ -275,7 +278,7 @@ export class ReplayPlayer {
 
     private watchMapLoad(): void {
         if (!this._acceptEnterSent) {
-            // Without this, a map with the same name would not be loaded again.
+            // Clears the name of the last map. Otherwise, a map with the same name would not be loaded again.
             MapScene.currentMap = '';
             this._sendAcceptEnter();
             this._acceptEnterSent = true;
@@ -313,7 +316,8 @@ export class ReplayPlayer {
             if (record.time > this._logicalTime) return;
             playedTime = Math.max(playedTime, record.time);
             this._streamChunkIndex++;
-            // Handled by the game, it would lead to other screens than the end of a recording.
+            // The game must not get the packet with which the player left. It would show another screen than the end of
+            // a recording.
             if (isFarewell(record)) break;
             if (record.packetId === REPLAY_EVENT_ID) this._handleReplayEvent(record.data);
             else this.pushWhole([record.data]);

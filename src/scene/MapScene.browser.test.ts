@@ -124,7 +124,7 @@ const isSand = ([red, green, blue]: Color) => red > green && green > blue && red
 const isWater = ([red, green, blue]: Color) => blue > red && green > red && blue > 100;
 const isRoof = ([red, green, blue]: Color) => red > 1.4 * green && red > 1.4 * blue;
 
-test('the map is drawn with ground, water, models, fog, night, rain and what ails the character', async () => {
+test('the map is drawn with ground, water, models, fog, night, rain and the ailments of the character', async () => {
     await enter(MEADOW_MAP);
     expect(Renderer.gl!.getError()).toBe(0);
     for (const [place, isRight] of [
@@ -287,6 +287,7 @@ test('maps that were left keep nothing alive on the graphics device', async () =
     const alive = countAlive();
     for (let i = 0; i < 20; i++) await enter(i % 2 ? MEADOW_MAP : GLADE_MAP);
     await expect.poll(() => isWater(middle()), PATIENCE).toBe(true);
-    // A texture may have been late for the first count; what each map leaves behind would be ten times as much.
+    // A texture may have arrived after the first count, so a small difference is allowed. If each map left something
+    // behind, it would be ten times as much.
     await expect.poll(countAlive, PATIENCE).toBeLessThan(alive + 10);
 }, 120_000);

@@ -412,7 +412,8 @@ class MapSceneController {
     }
 
     private uncover(): void {
-        // First, since a window may take the presses away again.
+        // The map gets the pointer before the listeners run, because one of them may open a window that takes it away
+        // again.
         MouseState.intersect = shownFreezeWindows.size === 0;
         this.uncovered.emit();
         prepareDrawing(getContext());

@@ -23,7 +23,7 @@ const NOTABLE_PUSH = 0.1;
 
 const keepInBounds = (value: number) => Math.min(Math.max(value, BOUNDS.low), BOUNDS.high);
 
-/** The rules of the test page's field, without the page. */
+/** The rules of the game on the touch test page. This module doesn't use the page itself. */
 export class PracticeField {
     /** The values of a snapshot, in its order. */
     readonly state = {

@@ -108,7 +108,7 @@ interface SheetOrder {
     readonly rows: number;
 }
 
-/** The sheets as addresses of pictures, and the names of those who show nothing. */
+/** Draws the sheets. Returns them as addresses of pictures, with the names of the effects that show nothing. */
 export async function drawSheets(order: SheetOrder): Promise<{ sheets: string[]; unseen: string[] }> {
     const { kind, pattern, grounds, moments, side, sharpness, columns, rows } = order;
     await openStudio(side, sharpness);

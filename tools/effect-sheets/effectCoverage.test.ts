@@ -102,7 +102,7 @@ test('the effects of skills, items, units and monsters are seen, with a few know
     const unseenUnits = Object.entries(UnitGroundEffectTable)
         .filter(([, key]) => key !== EffectIds.EF_NONE && !draws(key))
         .map(([type]) => unitNames.get(Number(type)));
-    // The song whose notes are all there is of it.
+    // This song shows only its notes, which don't belong to its unit on the ground.
     expect(unseenUnits).toEqual(['UNT_HERMODE']);
 
     const monsterEffects = [MonsterEffectTable.PROJECTILE, MonsterEffectTable.SPAWN].flatMap(Object.values);

@@ -159,7 +159,7 @@ function countChanges(picture: Uint8Array, empty: Uint8Array): number {
 export interface Shot {
     readonly picture: ImageBitmap;
     readonly changes: number;
-    /** The objects that drew it. */
+    /** The number of effect objects that drew the picture. */
     readonly parts: number;
 }
 
@@ -173,7 +173,7 @@ function clear({ units = [] }: Scene): void {
     for (const id of [CASTER, TARGET, ...units]) EffectManager.remove(null, id);
 }
 
-/** Plays them all once, so that their pictures are there when they are filmed. */
+/** Plays all scenes once, so that their pictures have loaded when they are filmed. */
 export async function rehearse(scenes: readonly Scene[]): Promise<void> {
     for (const scene of scenes) {
         scene.act();

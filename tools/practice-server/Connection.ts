@@ -41,7 +41,7 @@ export class Connection {
         return w.bytes(LOCALHOST).u16(this.line.portOf(role));
     }
 
-    /** Adds them as the text that later clients prefer. */
+    /** Adds the address and port as a text, which later clients prefer. */
     writeAddressText(w: PacketWriter, role: Role): PacketWriter {
         return w.text(`${LOCALHOST.join('.')}:${this.line.portOf(role)}`, 128);
     }
@@ -50,7 +50,7 @@ export class Connection {
         this.line.end();
     }
 
-    /** Breaks off as a lost network does. */
+    /** Breaks the line, as a lost network does. */
     cut(): void {
         this.isCut = true;
         this.line.destroy();

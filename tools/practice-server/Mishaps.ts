@@ -11,7 +11,7 @@ export const toldLine =
 
 export type Direction = 'requests' | 'answers';
 
-/** A break of the line that waits for its byte. */
+/** A break of the line that was ordered for a certain byte. */
 interface Cut {
     readonly direction: Direction;
     bytesLeft: number;
@@ -84,7 +84,7 @@ export class Mishaps {
         return cut.bytesLeft;
     }
 
-    /** Called with every answer. Delivers it, or lets its mishap happen. */
+    /** Called with every answer. Delivers it, or does what a test has ordered to go wrong with it. */
     pass(answer: Uint8Array, deliver: () => void): void {
         const bytes = Buffer.from(answer.buffer, answer.byteOffset, answer.length);
         const fits = (match: AnswerMatch) =>

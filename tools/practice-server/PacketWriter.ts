@@ -4,7 +4,7 @@ export type Cell = readonly [x: number, y: number];
 
 const MIDDLE_OF_CELL = 8;
 
-/** The highest byte first. */
+/** Splits a number into bytes, the highest first. */
 const toBytes = (value: number, count: number): number[] =>
     Array.from({ length: count }, (_, index) => Math.floor(value / 256 ** (count - 1 - index)) % 256);
 
@@ -45,7 +45,7 @@ export class PacketWriter extends ByteWriter {
         return this.u32(value % 2 ** 32).u32(Math.floor(value / 2 ** 32));
     }
 
-    /** UTF-8: cut or filled up to a field of a length, and without one ended by a zero. */
+    /** Writes a text as UTF-8: cut or filled up to `length` bytes, or without a length ended by a zero byte. */
     override text(text: string, length?: number): this {
         const encoder = new TextEncoder();
         const field = new Uint8Array(length ?? encoder.encode(text).length + 1);
@@ -58,7 +58,7 @@ export class PacketWriter extends ByteWriter {
         return this;
     }
 
-    /** x and y in 10 bits each, the direction in 4. */
+    /** Writes a cell: x and y in 10 bits each, the direction in 4. */
     position([x, y]: Cell, direction = 0): this {
         return this.bytes(toBytes(x * 2 ** 14 + y * 2 ** 4 + direction, 3));
     }

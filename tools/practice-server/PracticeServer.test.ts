@@ -42,7 +42,7 @@ afterAll(async () => {
 });
 
 const cases = [
-    { clientDate: 20_250_716, feed: 'packets', walkTo: [55, 41], end: [55, 41] }, // around a tree
+    { clientDate: 20_250_716, feed: 'packets', walkTo: [55, 41], end: [55, 41] }, // the way leads around a tree
     { clientDate: 20_250_716, feed: 'bytes', walkTo: [48, 41], end: [48, 41] },
     { clientDate: 20_180_620, feed: 'packets', walkTo: [48, 41], end: [48, 41] },
     { clientDate: 20_180_620, feed: 'bytes', walkTo: [48, 41], end: [48, 41] },
@@ -59,7 +59,7 @@ test.each(cases)(
         const options = JSON.stringify({ socketProxy: await server.listen(), clientDate, walkTo });
         const page = await browser.newPage();
         await page.goto(`http://localhost:${(files.address() as AddressInfo).port}/`);
-        // Passed as text, because the test runner rewrites the imports of its own modules.
+        // The code is passed as text, because the test runner rewrites the imports of its own modules.
         const play = `import('/playOnPage.js').then((page) => page.playOnPage(${options}))`;
         const told = await page.evaluate(play).catch((error: Error) => error.message);
         await page.close();

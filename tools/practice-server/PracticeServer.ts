@@ -132,7 +132,7 @@ export class PracticeServer {
             destroy: () => socket.destroy(),
         });
         socket.on('data', receive);
-        socket.on('error', () => connection.cut()); // a client that is gone
+        socket.on('error', () => connection.cut()); // the client is gone
         socket.on('close', () => connection.closed.emit());
     }
 

@@ -34,7 +34,7 @@ export class RequestReader {
         return this.bytes(4).readInt32LE();
     }
 
-    /** UTF-8 up to its first zero, in a field of a length or in all that is left. */
+    /** Reads a text in UTF-8 up to its first zero byte, from a field of this length or from the rest of the request. */
     text(length = this.remaining): string {
         return this.bytes(length).toString().split('\0', 1)[0];
     }
@@ -44,7 +44,7 @@ export class RequestReader {
         return [packed >> 14, (packed >> 4) & 0x3ff];
     }
 
-    /** Records up to the end of the request. */
+    /** Reads records up to the end of the request. */
     list<T>(read: (r: this) => T): T[] {
         const records: T[] = [];
         while (this.remaining > 0) records.push(read(this));

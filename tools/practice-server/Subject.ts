@@ -22,7 +22,10 @@ export interface Answers {
     readonly paths?: Readonly<Record<string, WebAnswer>>;
 }
 
-/** Runs once for each world. Whatever else it returns beside its answers, others reach by `world.use`. */
+/**
+ * A function that runs once for each world and returns the answers to requests. Other subjects get everything else that
+ * it returns by `world.use`.
+ */
 export type Subject<Offer = unknown> = (world: World) => Answers & Offer;
 
 /** Gives the rows their types and keeps the type of what the subject offers. */

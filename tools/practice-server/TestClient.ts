@@ -28,7 +28,7 @@ export class TestClient {
             this.pending = Buffer.concat([this.pending, chunk.subarray(toSkip)]);
             toSkip = Math.max(0, toSkip - chunk.length);
         });
-        this.socket.on('error', () => this.socket.destroy()); // cut by the server
+        this.socket.on('error', () => this.socket.destroy()); // the server has cut the line
         this.socket.on('close', () => {
             this.isClosed = true;
         });
@@ -76,7 +76,7 @@ export class TestClient {
         return this;
     }
 
-    /** The first packet of an id that has not been asked for yet. */
+    /** Returns the first packet with this id that was not returned before. */
     next(id: number): Promise<RequestReader> {
         return vi.waitFor(() => {
             this.cutPending();

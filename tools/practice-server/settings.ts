@@ -2,7 +2,7 @@ import accounts from './accounts.json' with { type: 'json' };
 import type { Feed } from './feeds';
 import type { CharacterSettings } from './world/Player';
 
-/** The client dates whose packets the servers speak. The older ones only get as far as a lonely walk. */
+/** The client dates whose packets the servers speak. With the older ones, a player can only walk about alone. */
 export const CLIENT_DATES = [20_250_716, 20_180_620, 20_031_223] as const;
 export type ClientDate = (typeof CLIENT_DATES)[number];
 
@@ -14,11 +14,13 @@ export type Role = keyof typeof PORTS;
 export interface AccountSettings {
     readonly user: string;
     readonly password: string;
-    /** 0 is female, 1 male. */
+    /** The account's sex: 0 female, 1 male. */
     readonly sex: number;
     /** Birth date as yyyymmdd. The player has to enter it to delete a character. */
     readonly birthDate: string;
-    /** Four digits. With the empty text the player has to choose one; without it none is asked for. */
+    /**
+     * A PIN of four digits. With an empty text, the player has to choose one. Without this field, no PIN is asked for.
+     */
     readonly pin?: string;
     readonly characters: readonly CharacterSettings[];
 }

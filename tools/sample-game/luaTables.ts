@@ -15,7 +15,7 @@ hatEffectTable = {
     [HatEFID.HAT_EF_Glow] = { hatEffectID = 201 },
 }`,
     [`${LUA_FOLDER}\\hateffectinfo\\footprinteffectinfo.lub`]: 'FootPrintEffectTable = {}',
-    // The built-in statuses serve; the game only misses the files.
+    // These tables are empty, because the built-in statuses are enough. The game only reports missing files.
     [`${LUA_FOLDER}\\stateicon\\efstids.lub`]: 'EFST_IDs = {}',
     [`${LUA_FOLDER}\\stateicon\\stateiconimginfo.lub`]: 'StateIconImgList = {}',
     [`${LUA_FOLDER}\\stateicon\\stateiconinfo.lub`]: 'StateIconList = {}',

@@ -93,7 +93,7 @@ function waterFiles(): NamedFile[] {
     ]);
 }
 
-/** The game draws one of ten by lot; here they are all the same. */
+/** The game shows one of ten loading pictures by chance; here all ten are the same. */
 function loadingPictures(): NamedFile[] {
     const picture = writeJpeg(paintLoadingPicture());
     return Array.from({ length: 10 }, (_, i) => [

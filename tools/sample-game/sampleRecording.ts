@@ -118,7 +118,7 @@ const listStream = (): StreamPlan => [
     [2000, sayLine(bram, 'Bram : Mind the thistles!')],
     [3000, replayEvent(909).u16(INVENTORY)],
     [4000, replayEvent(900).u16(INVENTORY).i16(40, 230)],
-    [6000, packet(0x00af, 6).u16(2, 1)], // a draught is gone
+    [6000, packet(0x00af, 6).u16(2, 1)], // a draught is used up
     [7000, replayEvent(914).u16(INVENTORY)],
     ...listFight(),
     [16_000, sayLine(bram, 'Bram : On to the orchard.')],

@@ -25,7 +25,7 @@ const TARGET: readonly Ball[] = [
     { at: [0, 23, 0], radius: 4, colour: GOLD },
 ];
 
-/** The touch test page fetches its two sprites as plain files, beside a list of where they come from. */
+/** Writes the two sprites of the touch test page as plain files, beside a list of where they come from. */
 export function writeTouchTestSprites(publicFolder: string): void {
     const folder = join(publicFolder, 'touch-test', 'assets');
     mkdirSync(folder, { recursive: true });

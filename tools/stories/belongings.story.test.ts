@@ -59,7 +59,7 @@ for (const hasTouch of [false, true]) {
         player.set({ hp: 10 });
         await openFromMenu(rowan, 'item');
         await use(rowan, draughts?.index);
-        // The first press has opened its details.
+        // The first press on the item has opened the details.
         await rowan.press(cell(INVENTORY, draughts?.index));
         await page.locator(DETAILS).waitFor({ state: 'detached' });
         await expect.poll(() => readCount(INVENTORY, draughts?.index)).toBe('9');
@@ -126,7 +126,8 @@ for (const hasTouch of [false, true]) {
         player.warp({ map: MAPS.orchard, cell: [24, 31] });
         await rowan.untilOnMap(MAPS.orchard);
         await expectAllBack();
-        // The second way onto the map is dear, and the same for both.
+        // Entering the map a second time takes long, and shows the same with a mouse. So only the finger's story does
+        // it.
         if (!hasTouch) return;
         await page.reload();
         await rowan.play();

@@ -24,7 +24,7 @@ story('a pet is caught and evolves, a homunculus obeys and fights, a mercenary i
     await rowan.pressUnit(wild);
     await expect
         .poll(async () => {
-            if (world.units.has(wild.id)) await rowan.press('#SlotMachine canvas'); // deaf until its sprite has come
+            if (world.units.has(wild.id)) await rowan.press('#SlotMachine canvas'); // ignored before its sprite loads
             return player.inventory.countOf(9001);
         })
         .toBe(1);

@@ -6,7 +6,7 @@ import type { Visitor } from './helper/Visitor';
 
 const HOSTILE = '<img src=x onerror=a()>';
 const DRAUGHT = 501;
-/** Cheaper to draw than the usual one. */
+/** A small screen, which takes less time to draw. */
 const SMALL_DESKTOP = { width: 900, height: 600, hasTouch: false };
 const EMBLEM_SIDE = 24;
 

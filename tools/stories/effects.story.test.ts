@@ -43,7 +43,7 @@ const untilDrawn = (visitor: Visitor, ...files: string[]) =>
         files,
     );
 
-/** A cast that stands still long enough to be looked at. */
+/** Begins a cast that lasts long enough to be looked at. */
 function beginLongCast(caster: Unit, skillId: number, element: number, targetId: number, [x, y]: Cell): void {
     const w = packet(0x0b1a, 29).u32(caster.id, targetId).u16(x, y, skillId);
     caster.sendAround(w.u32(element, LONG_CAST_MS).u8(0).u32(0));
@@ -82,7 +82,7 @@ story('spells, songs and weather are seen, and outlast a warp and a lost context
     await expect.poll(() => player.hp).toBeGreaterThan(40);
     await cast(SKILL.EMBER_DART, monster);
     await untilDrawn(rowan, 'lockon128', 'ring_yellow', 'ember.str');
-    world.remove(monster); // before the monster strikes back
+    world.remove(monster); // the monster must not strike back
     const bystander = world.use(monsters).spawn({ cell: [50, 44] });
 
     await watch(

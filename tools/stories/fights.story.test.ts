@@ -9,7 +9,7 @@ import { story } from './helper/story';
 const THISTLEBACK = 1002;
 const EMBER_DART = 19;
 
-story('a blow on the way does not end the hunt, and nothing wakes the dead', async (stage) => {
+story('a blow on the way does not end the attack, and a dead player stays dead whatever comes', async (stage) => {
     const { world } = stage;
     const rowan = await stage.play('Rowan', { graphics: { quality: 100 } });
     const { player } = rowan;
@@ -32,7 +32,7 @@ story('a blow on the way does not end the hunt, and nothing wakes the dead', asy
     await expect.poll(() => prey.hp).toBeLessThan(prey.maxHp);
     world.remove(prey);
 
-    // Ready to fight has the number of a monster's death.
+    // A player's pose READYFIGHT has the same number as a monster's action DIE.
     setStatus('MONSTER_TRANSFORM', 1, THISTLEBACK);
     await rowan.until(({ getPlayer }) => getPlayer()?.ACTION.DIE === 4);
     await untilIn('IDLE');

@@ -12,18 +12,20 @@ const [KNIFE, WHETSTONE] = [1201, 23_101];
 const NAME = 0x0a30;
 const ICON = '#StatusIcons .state';
 
-/** Whose name stands on the map, of that unit. */
+/** Whether the map shows the name of this unit. */
 const isNamed = (visitor: Visitor, id: number) =>
     visitor.read(({ EntityManager }, unit) => EntityManager.get(unit)?.display.display, id);
 
-/** A name, a status and an item are told for as long as a finger rests on them, and at each time anew. */
+/**
+ * Checks that a name, a status and an item are explained while a finger rests on them, and again at each further touch.
+ */
 async function holdThings(stage: Stage, visitor: Visitor): Promise<void> {
     const { page, player } = visitor;
     await TestClient.play(stage.server, 'Hazel');
     const hazel = stage.world.player('Hazel');
     hazel.walkTo([47, 41]);
     await expect.poll(() => visitor.cellOf(hazel.id)).toEqual([47, 41]);
-    // On a slow line the name comes once the finger has gone.
+    // On a slow connection, the name arrives only after the finger was lifted.
     stage.server.mishaps.delay(NAME, 1000);
     await visitor.pressUnit(hazel);
     await visitor.until(({ EntityManager }, id) => EntityManager.get(id)?.display.load === 2, hazel.id);
@@ -44,7 +46,7 @@ async function holdThings(stage: Stage, visitor: Visitor): Promise<void> {
     await page.locator(`${ICON} .description`).waitFor({ state: 'hidden' });
 }
 
-/** A tap opens what explains something, and the next one closes it. */
+/** A tap opens an explanation, and the next tap closes it. */
 async function askWhatChanges(visitor: Visitor): Promise<void> {
     const { page, player } = visitor;
     player.give(KNIFE, 1);
@@ -72,7 +74,7 @@ story('a lifted finger leaves nothing behind, and "Back" leaves no game', async 
     await holdThings(stage, rowan);
     await askWhatChanges(rowan);
 
-    // The next map is marked nowhere, though the last tap was on this one.
+    // After a change of map no cell is marked, although the last tap was on a cell of the old map.
     await rowan.walkTo([45, 46]);
     player.warp({ map: MAPS.orchard, cell: START_CELL });
     await rowan.untilOnMap(MAPS.orchard);

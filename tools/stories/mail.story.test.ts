@@ -99,7 +99,7 @@ story('Hazel mails zeny and apples in both systems by mouse, and Rowan takes the
     hazel.player.give(APPLE, 9);
     hazel.player.set({ zeny: 5000 });
     await writeWodex(hazel);
-    // Side by side: a page that only waits is drawn all the same.
+    // Both players write at the same time, because a page that only waits takes as much time to draw.
     await Promise.all([takeWodex(stage, rowan), writeClassic(stage, hazel)]);
     await takeClassic(stage, rowan);
 });

@@ -88,7 +88,7 @@ story('a box, a flag and a guardian stand as models, and a broken one as a sprit
     await rowan.pressUnit(box);
     await untilShown(SLOT.DAMAGE, 0);
     const opened = untilShown(SLOT.DEAD, 0.8);
-    box.hp = 1; // the blows go on
+    box.hp = 1; // the attacks continue
     await opened;
     await rowan.read(
         ({ MapScene }) => void Object.assign(MapScene.fog, { use: true, exist: true, near: 50, far: 170 }),

@@ -10,7 +10,7 @@ const SCREENS = [SIDEWAYS, UPRIGHT, { width: 640, height: 360 }];
 const KEYBOARD_SHARE = 0.5;
 const DROP = '.touch-dialog-panel';
 
-/** The host that lies on top of all that can be opened. */
+/** Returns the host element that lies on top of everything that can be opened. */
 const findTopmost = (visitor: Visitor) =>
     visitor.page.evaluate(() => {
         const heightOf = (element: HTMLElement) => Number(getComputedStyle(element).zIndex) || 0;
@@ -87,7 +87,7 @@ story('the window that opens last lies on top, and stays within reach when the p
     await rowan.press(page.locator('#WinPrompt .btn').last());
     await page.getByRole('button', { name: 'Close', exact: true }).click();
 
-    // Above the open chat as well.
+    // The box for an amount also lies above the open chat.
     await rowan.read(({ openMobileChat }) => openMobileChat(true));
     await rowan.read(({ askAmount }) => askAmount(7, () => {}));
     expect(await findUnreachable(page, '#InputBox')).toEqual([]);
@@ -121,7 +121,7 @@ story('what opens by itself lies beneath what the player uses, and a warp change
     await rowan.untilOnMap();
     expect(await findTopmost(rowan)).toBe(topmost);
 
-    // Nothing of a game that is over can be pressed any more.
+    // After a ban, nothing but the error box can be pressed.
     player.send(packet(0x0081, 3).u8(2));
     await page.locator('#WinError .btn').waitFor();
     await rowan.press({ x: 30, y: 30 });

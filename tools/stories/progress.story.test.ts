@@ -78,7 +78,7 @@ story(
         await page.evaluate(() => addEventListener('pagehide', () => localStorage.clear()));
         await page.reload();
         await rowan.play();
-        // The quests come after the skills and the bar.
+        // The quests arrive after the skills and the hotkey bar, so those are there by then.
         await page.getByText('( 1 / 5 )').waitFor();
         await hunt(2);
     },

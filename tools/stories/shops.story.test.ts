@@ -21,7 +21,7 @@ async function move(visitor: Visitor, window: string, row: string, ...answers: n
     }
 }
 
-/** Waits for the server to have so much zeny, and for the client to agree with it. */
+/** Waits until the server and the client both have this amount of zeny. */
 async function expectZeny(visitor: Visitor, zeny: number): Promise<void> {
     await expect.poll(() => visitor.player.zeny).toBe(zeny);
     await visitor.until(({ Session }, expected) => Session.zeny === expected, zeny);
@@ -88,7 +88,7 @@ async function bankAndSpendPoints({ world }: Stage, hazel: Visitor): Promise<voi
 
 story('Rowan deals by finger, and buys the stall empty that Hazel has set up by mouse', async (stage) => {
     const { world } = stage;
-    // Side by side: a page that only waits is drawn all the same.
+    // Both players act at the same time, because a page that only waits takes as much time to draw.
     const [rowan, hazel] = await Promise.all([stage.play('Rowan', { screen: 'phone' }), stage.play('Hazel')]);
     await Promise.all([buySellAndBarter(stage, rowan), bankAndSpendPoints(stage, hazel)]);
 
@@ -98,7 +98,7 @@ story('Rowan deals by finger, and buys the stall empty that Hazel has set up by 
     await move(hazel, '#Vending', '.item', 5, 20);
     await hazel.page.locator('#Vending .shopname').fill('<b>Cheap</b>');
     await hazel.press('#Vending .ok');
-    // Sent as an event, because on a busy machine two taps could be too far apart for a double tap.
+    // The double click is sent as an event, because on a busy machine two taps could be too far apart for it.
     await rowan.page.locator('.EntityRoom button', { hasText: '<b>Cheap</b>' }).dispatchEvent('dblclick');
     await move(rowan, '#NpcStore', '.item', 5);
     await confirm(rowan, '.buy');

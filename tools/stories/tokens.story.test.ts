@@ -38,7 +38,7 @@ story('stamina is switched, an item and VIP are bought with tokens, and both tra
     await rowan.press('.hvl-shop-card[data-item-id="501"] button');
     await page.getByLabel('Quantity').fill('30');
     await choose(rowan, 'Transfer 500 wallet tokens');
-    await see('Carried 1,500'); // the notice of the transfer may be gone again by now
+    await see('Carried 1,500'); // the notice of the transfer may have disappeared already
     await choose(rowan, 'Confirm purchase');
     await see('Purchase complete.');
     await rowan.press('.hvl-item-shop .touch-close');

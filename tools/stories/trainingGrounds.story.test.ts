@@ -122,7 +122,7 @@ const playOnArchive = async (stage: Stage, isPhoneApp: boolean) => {
 story('the field starts on archives that the player chose', (stage) => playOnArchive(stage, false));
 story('the field starts on archives that the phone has saved', (stage) => playOnArchive(stage, true));
 
-story('a map that cannot be loaded is told on the loading page, with the way back', async (stage) => {
+story('a map that cannot be loaded is reported on the loading page, with a button that leads back', async (stage) => {
     const page = await openStartPage(stage);
     await page.route('**/asset-index.json', (route) => route.fulfill({ json: {} }));
     await page.tap('#training');

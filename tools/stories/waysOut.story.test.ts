@@ -5,7 +5,7 @@ import { story } from './helper/story';
 const MAP_CHANGE = 0x0091;
 const RESTART_ANSWER = 0x00b3;
 
-/** Leaves not a byte for a preference. */
+/** Fills the local storage, so that no setting can be saved. */
 function fillStorage(): void {
     for (let size = 5_000_000, count = 0; size >= 1; ) {
         try {
@@ -45,7 +45,7 @@ story('whoever leaves while a map is on its way is let in again, and the map sta
             false,
             false,
         ]);
-        // Pressed with fingers, because a forgotten screen would catch the touches.
+        // The buttons are pressed with fingers, because a forgotten screen would catch the touches.
         await rowan.enterByLobby(wren);
         await rowan.read(({ Escape }) => Escape.onCharSelectionRequest());
         await rowan.enterByLobby(hero);

@@ -24,12 +24,15 @@ export class RealInput {
         await new Promise(requestAnimationFrame);
     }
 
-    /** Lets the styles know whether fingers press here. It outlasts the test's file, and then takes the mouse away. */
+    /**
+     * Makes the browser act as a touch screen, or as one with a mouse. This outlasts the test file, so it has to be
+     * undone.
+     */
     async actAsTouchScreen(enabled: boolean) {
         await this.devtools.send('Emulation.setTouchEmulationEnabled', { enabled });
     }
 
-    /** A word as a keyboard on the screen writes it: underlined first, then put in as a whole. */
+    /** Types a word as a keyboard on the screen writes it: underlined first, then put in as a whole. */
     async compose(text: string) {
         const caret = { selectionStart: text.length, selectionEnd: text.length };
         await this.devtools.send('Input.imeSetComposition', { text, ...caret });
@@ -60,7 +63,7 @@ export class RealInput {
         await Promise.all([this.touch('touchStart', finger), this.touch('touchEnd')]);
     }
 
-    /** A swipe through these points that lifts at full speed: its times are made up, a frame apart. */
+    /** Swipes through these points and lifts at full speed. The times are made up, a frame apart. */
     async flick(...way: Finger[]) {
         const startedAt = Date.now() / 1000 - way.length / 60;
         for (let step = 0; step <= way.length; step++) {

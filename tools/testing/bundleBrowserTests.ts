@@ -74,7 +74,7 @@ async function bundle(root: string): Promise<Map<string, Rolldown.OutputChunk | 
     return new Map(output.map((file) => [`${BASE}${file.fileName}`, file]));
 }
 
-/** Used for runs that end. A run that watches the sources serves them one by one. */
+/** Bundles the tests for runs that end. A run that watches the sources serves them one by one. */
 export function bundleBrowserTests(): Plugin {
     let root = '';
     let isWatching = false;

@@ -13,7 +13,7 @@ import { createTestView } from './createTestView';
 const CELLS = 16;
 const DISTANCE = 40;
 const DEGREE = Math.PI / 180;
-/** As large as the real clock's time, which a 32-bit float can't hold exactly. */
+/** The stage's first tick, as large as the real clock's time. A 32-bit float can't hold it exactly. */
 export const STAGE_START = 1_700_000_000_000;
 /** The cell that the camera looks at. */
 export const STAGE_MIDDLE = [8, 8, 0] as const;
@@ -51,7 +51,7 @@ export function createEffectStage() {
         ...view,
         projection,
 
-        /** Draws both passes, so long after the stage's start. */
+        /** Draws the frame that comes this many milliseconds after the stage's start, in both passes. */
         frameAt(ms: number): void {
             Renderer.tick = STAGE_START + ms;
             view.clear(0.1, 0.2, 0.15);

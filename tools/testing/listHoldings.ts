@@ -1,7 +1,7 @@
 import type { GUIComponent } from '../../src/ui/window/GUIComponent';
 
 const TOLD_ATTRIBUTES = ['title', 'aria-checked', 'aria-selected', 'aria-busy', 'class', 'alt'];
-/** Deep enough for the records in a bag's lists. */
+/** How deep the search goes into an object: deep enough for the records in a bag's lists. */
 const DEEPEST = 6;
 
 /** The contents of each holder. The same line twice means two things. */

@@ -24,7 +24,10 @@ const GRID_SIDE = 40;
 const PLAYER = { AID: 2_000_001, GID: 150_001, name: 'Rowan', cell: [20, 20] } as const;
 /** Makes ids that no table has, and counts that are not negative. */
 const UNKNOWN_BYTE = 0x6f;
-/** Longer than the fixed fields of any packet of variable length, so that it holds a few records as well. */
+/**
+ * The length of test packets that have a variable length. It is longer than the fixed fields of any such packet, so
+ * that it holds a few records as well.
+ */
 const LONG_PACKET_BYTES = 512;
 
 interface HandlerGroup {
@@ -81,7 +84,7 @@ class TestStay {
         socket.onMessage?.(Uint8Array.from(bytes));
     }
 
-    /** The connection was lost, and goes on. */
+    /** Restores the connection, as after a short loss. */
     resume(): void {
         socket.onResume?.();
     }
@@ -166,7 +169,7 @@ export function useHandlers(groups: readonly HandlerGroup[], options: SampleGame
         TickTimers.process(Renderer.tick);
         stay.requests = [];
         stay.lines = [];
-        // Built as well, so that a request which could not be sent fails here too.
+        // The request is built as well, so that one which could not be sent fails here too.
         const sending = vi.spyOn(NetworkManager, 'sendPacket').mockImplementation((request) => {
             request.build();
             stay.requests.push(request);

@@ -30,7 +30,7 @@ export interface SampleGameOptions {
     readonly sprites?: boolean;
 }
 
-/** Mouse and fingers. */
+/** The browser's real mouse and fingers. */
 export const input = new RealInput(cdp());
 
 export function centerOf(element: Element): { x: number; y: number } {
@@ -90,7 +90,8 @@ export function useSampleGame({ date = DEFAULT_DATE, config = {}, sprites = fals
         startPageLayer();
         await setScreen(...DESKTOP);
         if (sprites) Renderer.init();
-        // Muted, because the long list of tables that the sample game lacks would hide the reports of a test.
+        // The log is muted, because the long list of tables that the sample game lacks would hide the reports of a
+        // test.
         const muted = (['log', 'warn'] as const).map((level) => vi.spyOn(console, level).mockImplementation(() => {}));
         await loadSampleGame();
         for (const spy of muted) spy.mockRestore();

@@ -47,7 +47,7 @@ test.each([
     ['\x03\0\0\0abcd', 'abc'],
     ['a'.repeat(2000), 'a'.repeat(1024)],
     ['ab\x01c\0', ''],
-])('text %#', (stored, text) => {
+])('reads a text up to its end or its limit: text %#', (stored, text) => {
     const fixture = new Gr2Fixture();
     const offset = fixture.raw(new TextEncoder().encode(stored));
     expect(readString(loadGR2Sections(readGR2Header(fixture.toFile())), { section: 0, offset })).toBe(text);

@@ -114,7 +114,7 @@ export class RsmModel {
         this.setNodes(readList(r, () => readClassicNode(r, version, (name) => this.toTextureIndex(name))));
         this.main_node = this.nodes.findLast((node) => node.name === mainName) ?? this.nodes[0];
         if (version < 1.6) this.posKeyframes = readList(r, readModelKey);
-        // Some files end before the count.
+        // Some files end before the number of volume boxes.
         if (r.length - r.tell() >= 4) this.volumebox = readList(r, () => readVolumeBox(r, version));
     }
 

@@ -67,7 +67,9 @@ function describeItem(slot: HTMLElement, index: number): AssignedHotkey | undefi
 
 /** What the gamepad's buttons and sticks do. */
 export const GamepadActions = {
-    /** True when the player has walked since. A skill that waits for the release of its buttons is then not cast. */
+    /**
+     * True when the player has walked since a skill began to wait for the release of its buttons. It is then not cast.
+     */
     cancelQuick: false,
 
     /** Cancels a waiting skill and closes the choice of a hotkey. */

@@ -9,7 +9,10 @@ export const JOYSTICK_SETTINGS_EVENT = 'hvl-joystick-settings';
 export interface JoystickSettings {
     /** Whether the joystick's base moves with a finger that leaves it. */
     readonly mode: 'follow' | 'fixed';
-    /** In percent, from 60 to 140. The higher it is, the less far the thumb has to move. */
+    /**
+     * How far the thumb moves for a direction, in percent from 60 to 140. The higher it is, the less far the thumb has
+     * to move.
+     */
     readonly sensitivity: number;
 }
 

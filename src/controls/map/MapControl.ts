@@ -60,7 +60,7 @@ function pressEntity(): boolean {
     if (over && over === getPlayer()) return false;
     const focus = EntityManager.getFocusEntity();
     if (focus && focus !== over && (over || !Session.TouchTargeting)) {
-        // Comes before the focus is taken away: only the focused entity also cancels the attack.
+        // `onFocusEnd` must run while the entity still has the focus: only then does it also cancel the attack.
         focus.onFocusEnd();
         EntityManager.setFocusEntity(null);
     }
@@ -122,7 +122,7 @@ function releaseLeft(): void {
     focus.onMouseUp();
     const isLockedOn = ControlsPreferences.noctrl !== false && KEEPS_LOCK_ON.has(focus.objecttype);
     if (Session.TouchTargeting || isLockedOn) return;
-    // Comes after the focus is taken away, so that the attack which the press began goes on.
+    // `onFocusEnd` runs after the entity has lost the focus, so that the attack which the press began goes on.
     EntityManager.setFocusEntity(null);
     focus.onFocusEnd();
 }

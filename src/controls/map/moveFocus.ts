@@ -5,7 +5,7 @@ import { EntityManager } from '../../entities/EntityManager';
 export function moveFocus(entity: Entity): void {
     const focused = EntityManager.getFocusEntity();
     if (focused === entity) return;
-    // Comes first, since only the focused entity cancels the attack.
+    // `onFocusEnd` must run while the entity still has the focus: only then does it cancel the attack.
     focused?.onFocusEnd();
     EntityManager.setFocusEntity(null);
     entity.onFocus();

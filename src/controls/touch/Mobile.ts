@@ -127,7 +127,7 @@ function onTouchCancel(event: TouchEvent): void {
     if (!liftFingers(event)) return;
     isTapPending = false;
     if (CameraGesture.isActive()) CameraGesture.end();
-    // Needed after a gesture too: the character may have been walking after the first finger.
+    // The map needs the release after a gesture too: the character may have been walking after the first finger.
     if (holdTimer === NO_TIMER) Mobile.onTouchEnd?.();
     cancelHold();
     MapPointer.lift();

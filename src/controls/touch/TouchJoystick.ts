@@ -40,7 +40,7 @@ interface TouchJoystickOptions {
      * rests.
      */
     onVector(x: number, y: number): void;
-    /** While it returns true, the joystick can't be used, and is let go if it was. */
+    /** While this function returns true, the joystick can't be used, and is let go if it was. */
     blocked?(): boolean;
     /** Returns the player's settings; asked at each press. */
     getOptions?(): JoystickSettings;
@@ -53,7 +53,7 @@ interface TouchJoystickOptions {
 interface Hold {
     readonly pointerId: number;
     readonly settings: JoystickSettings;
-    /** The pad's smaller side. */
+    /** The length of the pad's shorter side. */
     readonly size: number;
     readonly origin: Readonly<Point>;
     readonly center: Point;

@@ -9,7 +9,7 @@ interface MoveRepeaterOptions {
     sendMove(x: number, y: number): void;
     /** Runs when the direction is no longer held. */
     sendStop(): void;
-    /** While it returns true nothing is sent, and a held direction is given up. */
+    /** While this function returns true, nothing is sent, and a held direction is given up. */
     blocked?(): boolean;
     /** Runs before the first move in a newly held direction. */
     onStart?(): void;

@@ -25,14 +25,14 @@ const cases = [
         cell: [0, 1],
     },
     {
-        name: 'the larger part first',
+        name: 'around an obstacle, first in the larger part of the direction',
         map: ['.....', '...#.', '.....', '.....', '.....'],
         direction: [0.6, 0.8],
         cell: [0, 1],
     },
 ];
 
-test.each(cases)('$name', ({ map, direction, cell }) => {
+test.each(cases)('the next step with the joystick: $name', ({ map, direction, cell }) => {
     const isFree = (x: number, y: number) => map[2 - (y - 50)]?.[x - 50 + 2] === '.';
     const next = nextWalkStep([50.4, 49.6, 0], direction, isFree, 2);
     expect(next).toEqual(cell && [50 + cell[0], 50 + cell[1]]);

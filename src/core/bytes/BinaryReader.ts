@@ -204,7 +204,7 @@ export class BinaryReader {
         return end < 0 ? field : field.subarray(0, end);
     }
 
-    // Other names for the same reads.
+    // Other names for the methods above.
 
     readByte(): number {
         return this.readChar();

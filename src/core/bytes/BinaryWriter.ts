@@ -63,9 +63,9 @@ export class BinaryWriter {
     }
 
     /**
-     * Writes a text as UTF-8, into exactly `length` bytes when it is given. Without it the whole text is written: a
-     * packet is sized by the text's characters, so the buffer grows by what the bytes exceed them, and the packet's
-     * length field with it.
+     * Writes a text as UTF-8, into exactly `length` bytes when it is given. Without it the whole text is written.
+     * Packets are sized by the number of characters, so for characters of several bytes the buffer and the packet's
+     * length field grow.
      */
     writeString(text: string, length?: number): this {
         if (length !== undefined) {
@@ -109,7 +109,7 @@ export class BinaryWriter {
         this.view.setUint16(PACKET_LENGTH_OFFSET, this.buffer.byteLength, true);
     }
 
-    // The second names of the same writes. Unsigned values have the same bytes as signed ones.
+    // Other names for the methods above. Unsigned values have the same bytes as signed ones.
 
     writeByte(value: number): this {
         return this.writeChar(value);

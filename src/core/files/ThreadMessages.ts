@@ -37,7 +37,7 @@ export interface ClientInitRequest {
 }
 
 export interface LoadFileOptions {
-    /** Turn a sprite's palette frames into RGBA frames. */
+    /** Whether to turn a sprite's palette frames into RGBA frames. */
     readonly to_rgba?: boolean;
     /** Folder prefix of an effect file's textures. */
     readonly texturePath?: string;
@@ -46,7 +46,7 @@ export interface LoadFileOptions {
      * free. The page asks for this unless the caller says no.
      */
     readonly keyOut?: boolean;
-    /** Decode a picture, if the worker can. */
+    /** Whether to decode a picture, if the worker can. */
     readonly isTexture?: boolean;
 }
 

@@ -9,7 +9,7 @@ export const MouseState = {
     screen: { x: -1, y: -1, width: 0, height: 0 },
     /** The map cell under the pointer with its height; -1 when there is none. */
     world: { x: -1, y: -1, z: -1 },
-    /** The pointer is over the map view. */
+    /** Whether the pointer is over the map view. */
     intersect: false,
     MOUSE_STATE,
     state: MOUSE_STATE.NORMAL as (typeof MOUSE_STATE)[keyof typeof MOUSE_STATE],

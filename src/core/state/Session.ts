@@ -135,7 +135,7 @@ const createStayFields = () => ({
 
     homCustomAI: false,
     merCustomAI: false,
-    // What a replay has recorded besides.
+    // Details of the open recording, such as its region, service and server type.
     elementalId: 0,
     elemental: {} as RecordedValues,
     replayMeta: undefined as RecordedValues | undefined,
@@ -183,7 +183,7 @@ export const Session = {
     ...createMapFields(),
     ...playerNames,
 
-    /** The game view and the HUD ignore the player's input. */
+    /** Whether the game view and the HUD ignore the player's input. */
     get FreezeUI(): boolean {
         return isFrozen;
     },

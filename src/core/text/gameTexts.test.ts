@@ -27,7 +27,7 @@ test.each<[string, GameTextOptions, string[]]>([
     ['<NAVI>inn<INFO>town,1,2</INFO></NAVI><NAVI>x', { links: 'dialog' }, ['navigation inn town,1,2', '<NAVI>x']],
     ['<ITEM>a<INFO>1</INFO></ITEMLINK>', { links: 'dialog' }, ['<ITEM>a<INFO>1</INFO></ITEMLINK>']],
     ['^ff0000<iteml>1</ITEML>a', { links: 'chat', colors: 'none' }, ['chatItem <iteml>1</ITEML>', 'a']],
-])('%j with %j', (text, options, parts) => {
+])('splits the text %j with the options %j', (text, options, parts) => {
     const described = parseGameText(text, options).map((part) => {
         if (part.kind === 'text') return describeRun(part);
         return part.kind === 'chatItem'

@@ -42,7 +42,7 @@ test.each([
     },
     { text: '// kA#vA#\r\n1#two\nlines#\n//no#more#', fields: 2, records: [[0, '1', 'two\nlines']] },
     { text: undefined, fields: 2, records: [] },
-])('text table $text', async ({ text, fields, records }) => {
+])('reads the records of the text table $text', async ({ text, fields, records }) => {
     serve(...(text === undefined ? [] : [text]));
     const found: unknown[] = [];
     await loadTxtTable('table.txt', '#', fields, (...record) => found.push(record));

@@ -109,7 +109,7 @@ interface Case {
 
 const cases: readonly Case[] = [
     {
-        name: 'items, the first file that describes one holding',
+        name: 'items, for which the first file with a description counts',
         files: {
             'System/a.lua': `tbl = {
                 [990501] = { unidentifiedDisplayName = "\\185\\176\\190\\224", unidentifiedResourceName = "\\197\\171",
@@ -318,7 +318,7 @@ const cases: readonly Case[] = [
         ],
     },
     {
-        name: 'towns, a later file replacing what it names',
+        name: 'towns, where a later file replaces the towns that it names',
         files: {
             'a.lub': 'function main() AddTownInfo("alb", "A", 1, 2, 3) AddTownInfo("alb", "B", 1, 2, 3) end',
             'b.lub': 'function main() AddTownInfo("alb", "C", 4, 5, 6) end',
@@ -425,7 +425,7 @@ const cases: readonly Case[] = [
         ],
     },
     {
-        name: 'pets and what they become',
+        name: 'pets and their evolutions',
         files: {
             'pets.lub': `PetEggItemID_PetJobID = { [9001] = 1002 } PetNameTable = { [1002] = "Radere" }
                 PetStringTable = {} PetIllustNameTable_Eng = {} PetAccIDs = { ACC_RADERE = 10013 }

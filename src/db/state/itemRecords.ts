@@ -27,7 +27,7 @@ export interface EnchantSlot {
     slot: number;
     require: EnchantCost;
     successRate: number;
-    /** Added to the success rate, by the item's grade. */
+    /** The bonus that each grade of the item adds to the success rate. */
     gradeBonus: Record<number, number>;
     random: Record<number, RandomEnchant[]>;
     perfect: Record<string, PerfectEnchant>;

@@ -12,10 +12,10 @@ const REACHES = Array.from(
 
 /** One of an aura's two discs. The first grows while the second shrinks, and after half a cycle they change roles. */
 export class AuraLayer {
-    /** Sprite pixels. */
+    /** The size in sprite pixels. */
     width: number;
     height: number;
-    /** Radians. */
+    /** The rotation in radians. */
     readonly angle: number;
     private readonly initialSize: number;
     private readonly widthRate: number;
@@ -35,7 +35,7 @@ export class AuraLayer {
         this.step = (this.step + 1) % REACHES.length;
         if (this.step % (REACHES.length / 2) === 0) {
             this.direction = -this.direction;
-            // The two halves differ in speed, so that it would drift away.
+            // The disc grows and shrinks at different speeds, so its size would slowly drift away.
             if ((this.width - this.initialSize) * this.direction > 0) this.width = this.height = this.initialSize;
         }
         this.width += REACHES[this.step] * this.widthRate * this.direction;

@@ -50,7 +50,7 @@ export class LightSpark {
     private readonly phaseX = new Phase();
     private readonly phaseY = new Phase();
 
-    /** `signs` are those of its drift along the map's two axes. */
+    /** `signs` are those of the spark's drift along the map's two axes. */
     constructor(motion: SparkMotion, signs: readonly number[]) {
         this.motion = motion;
         this.signs = signs;

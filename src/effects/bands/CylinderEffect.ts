@@ -21,7 +21,7 @@ const shape = new Float32Array(3);
 
 const scatter = (angle = 0, range = 0) => angle + Math.floor(Math.random() * range);
 
-/** The turn that a copy keeps all its life. */
+/** The rotation of a copy, which stays the same all its life. */
 function createTilt(part: CylinderPart, { position, otherPosition, direction }: PartInstance): mat4 {
     const angleX = scatter(part.angleX, part.angleXRandom);
     let angleY = scatter(part.angleY, part.angleYRandom);

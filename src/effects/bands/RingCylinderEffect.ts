@@ -5,7 +5,7 @@ const SPIN_MS_PER_DEGREE = 8;
 const BREATH_MS_PER_RADIAN = 360 * Math.PI;
 const SMALLEST_WIDTH = 0.5;
 const ALPHA = 0.42;
-/** Neighbours stand turned against each other, so that a field of them shows no pattern. */
+/** Neighbouring rings are turned against each other, so that a field of them shows no pattern. */
 const SLOT_COUNT = 16;
 
 let ringCount = 0;

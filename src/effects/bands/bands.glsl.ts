@@ -18,7 +18,7 @@ void main() {
 
 export const CYLINDER_SHADER = { vertex, fragment: TINTED_FRAGMENT };
 
-/** Evenly see-through, with holes where the picture is dark. */
+/** The ring is evenly see-through, with holes where its picture is dark. */
 export const RING_SHADER = {
     vertex,
     fragment: `${FRAGMENT_HEAD}

@@ -102,7 +102,7 @@ export abstract class BillboardEffect extends TexturedEffect {
         return 1;
     }
 
-    /** Turns the picture's top along its path. */
+    /** Turns the picture so that its upper end points along its path. */
     protected pointAlongPath(): void {
         const { x, y } = this;
         this.angle.start += 90 - Math.atan2(y.end - y.start, x.end - x.start) / DEGREE;

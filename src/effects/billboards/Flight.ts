@@ -3,7 +3,7 @@ import { DEGREE, drawReal } from '../effectMath';
 import type { PartInstance } from '../effectTypes';
 import { drawAround, type Track } from './Track';
 
-/** Not a full turn, which would end where it began. */
+/** How far something turns in one rotation on an orbit. After a full turn it would end where it began. */
 const DEGREES_PER_ROTATION = 350;
 const LANE_COUNT = 5;
 const LANE_RADIUS = 2;
@@ -60,7 +60,7 @@ export class Flight {
     private retreat: number;
     private arc: number;
 
-    /** Changes the axes where the part flies between its two positions. */
+    /** Changes `axes` if the part flies from one of its two positions to the other. */
     constructor(axes: Axes, part: Part3D, instance: PartInstance) {
         if (part.fromSrc || part.toSrc) connectPositions(axes, part, instance);
         this.axes = axes;
@@ -82,7 +82,7 @@ export class Flight {
         return degrees;
     }
 
-    /** Writes how far it is from the effect's position; `progress` runs from 0 to 1. */
+    /** Writes how far the picture is from the effect's position; `progress` runs from 0 to 1. */
     writeOffset(offset: Float32Array, progress: number): void {
         const { axes, orbitX, orbitY, retreat, arc } = this;
         const x = axes[0];

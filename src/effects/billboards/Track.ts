@@ -8,7 +8,7 @@ export const DEFAULT_SIZE = 100;
 export class Track {
     start: number;
     end: number;
-    /** Fast at first and slow at the end. */
+    /** Whether the change is fast at first and slow at the end. */
     readonly isSmooth: boolean;
 
     constructor(start: number, end: number, isSmooth = false) {
@@ -81,7 +81,9 @@ export function readTrack<Name extends string>(part: TrackFields<NoInfer<Name>>,
     return track;
 }
 
-/** Width and height. `plain` is the size where no other field speaks, `middle` that around which `sizeRand` draws. */
+/**
+ * Width and height. `plain` is the size when no field gives one, and `middle` the middle of the range for `sizeRand`.
+ */
 export function readSizes(part: BillboardFields, plain: number, middle: number, draw: Draw): [Track, Track] {
     const shared = part.sizeRand ? middle + drawAround(draw, 0, part.sizeRand) : undefined;
     const readAxis = (axis: 'X' | 'Y') => {

@@ -48,7 +48,7 @@ class FloatingNumbers {
     private readonly skins = new DamageSkins();
     /** The skin of the last number added. */
     private skin: DamageSkin | undefined;
-    /** Oldest first. */
+    /** The floating numbers, oldest first. */
     private readonly numbers: DamageNumber[] = [];
     private readonly newestTotals: NewestTotals = new Map();
     private gl: WebGL2RenderingContext | undefined;

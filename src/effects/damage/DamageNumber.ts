@@ -19,7 +19,7 @@ const MOTION_RIGHT = 3;
 /** A floating number or message, such as "miss". */
 export class DamageNumber {
     readonly entity: Entity;
-    /** The game tick from which it shows. */
+    /** The game tick from which the number is shown. */
     startTick: number;
     readonly type: number;
     color: readonly [red: number, green: number, blue: number, alpha: number] = [1, 1, 1, 1];
@@ -32,7 +32,7 @@ export class DamageNumber {
     offset: readonly [x: number, y: number] = [0, 0];
     /** The texture is the number's own, not its skin's. */
     isDisposable = false;
-    /** Played once, when the number is first drawn. */
+    /** The file of a sound that is played once, when the number is first drawn. */
     soundFile: string | undefined;
 
     constructor(entity: Entity, startTick: number, type: number) {

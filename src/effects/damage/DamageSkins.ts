@@ -44,13 +44,16 @@ export interface DamageSkin {
     readonly numbers: readonly Glyph[];
     readonly msg: MessagePictures;
     readonly msgBlue: MessagePictures;
-    /** Multiplies every drawn size. */
+    /** A factor for every drawn size. */
     readonly Scale: readonly [x: number, y: number];
 }
 
 const EMPTY_SKIN: DamageSkin = { numbers: [], msg: {}, msgBlue: {}, Scale: [1, 1] };
 
-/** Leaves room around a picture on screens with small pixels; a page zoomed out must not cut it. */
+/**
+ * The side of a picture's texture. It leaves room around the picture for screens with small pixels, so that a page that
+ * is zoomed out doesn't cut it.
+ */
 export function getTextureSide(side: number): number {
     return WebGL.toPowerOfTwo(side * Math.max(globalThis.devicePixelRatio || 1, 1));
 }
@@ -100,7 +103,7 @@ export class DamageSkins {
     hasSuffixes = false;
     private readonly skins: (DamageSkin | undefined)[] = [];
 
-    /** The skin that the player's choice comes to. */
+    /** The number of the skin for the player's choice. Older clients have only the first one. */
     static toIndex(choice: number): number {
         return hasFeature('damageSkins') ? choice : 0;
     }

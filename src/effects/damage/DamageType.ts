@@ -3,7 +3,7 @@ export const DamageType = {
     HEAL: 1,
     MISS: 2,
     DAMAGE: 4,
-    /** The target is a player character; added by itself. */
+    /** The target is a player character. `Damage` adds this kind by itself. */
     ENEMY: 8,
     /** The running total of an attack of many hits. */
     COMBO: 16,

@@ -27,7 +27,9 @@ export interface StaticMesh {
 export interface StoredTexture {
     texture: WebGLTexture | null;
     hasFailed: boolean;
-    /** Set for the app's own pictures, which are drawn together with all sprites. */
+    /**
+     * The picture as a sprite. Only the app's own pictures have one, because they are drawn together with all sprites.
+     */
     sprite?: CompiledSprite;
 }
 

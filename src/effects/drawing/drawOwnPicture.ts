@@ -5,7 +5,10 @@ import { ownPictures } from './ownPictures';
 /** The `type` of a sprite's true-colour frame. */
 const TRUE_COLOR = 1;
 
-/** Drawn once for all maps, and kept as frames of sprites, so that all sprites are drawn together with them. */
+/**
+ * The app's own pictures, drawn once for all maps. They are kept as frames of sprites, so that they are drawn together
+ * with all sprites.
+ */
 const frames = new Map<string, CompiledFrame>();
 
 async function draw(address: string): Promise<CompiledFrame> {

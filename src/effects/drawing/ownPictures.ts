@@ -35,7 +35,7 @@ const blaze = (outline: string, core = outline) =>
         <path d="${outline}" fill="#707070" stroke="#707070" stroke-width="2" stroke-linejoin="round"/>
         <path d="${core}" fill="#fff" filter="url(#soft)"/>`);
 
-/** Lines for tinting in the same way. */
+/** Creates a picture of lines for tinting, in the same way. */
 const strokes = (path: string, width: number) =>
     draw(`<g fill="none" stroke-linecap="round" stroke-linejoin="round">
         <path d="${path}" stroke="#000" stroke-width="${width + 4}" opacity=".45" filter="url(#soft)"/>

@@ -6,7 +6,7 @@ import { EffectStore } from './EffectStore';
 import { ownPictures } from './ownPictures';
 import { ORDINARY } from './textureStyles';
 
-/** Between two pictures the game gets on with its frames. */
+/** The pause between two pictures, in which the game draws its frames. */
 const PAUSE_MS = 50;
 
 /**

@@ -19,7 +19,7 @@ export interface GroundSign {
     readonly green: number;
     readonly blue: number;
     readonly alpha?: number;
-    /** Side in cells. */
+    /** The sign's side in cells. */
     readonly side: number;
     readonly grows?: boolean;
     readonly spins?: boolean;

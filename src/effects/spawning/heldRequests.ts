@@ -22,7 +22,7 @@ export const heldRequests = {
         held = held.filter(({ Init }) => !matches({ Init, Inst: { effectID: Init.effectId } }));
     },
 
-    /** Shows the held effects whose owner is still there. */
+    /** Starts the waiting effects whose owner is still on the map. */
     start(): void {
         if (held.length === 0) return;
         const due = held.filter(isWanted);

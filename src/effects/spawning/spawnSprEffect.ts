@@ -19,7 +19,10 @@ function findCarrier({ effect, Inst, Init: { ownerAID, ownerEntity } }: EffectSp
     return EntityManager.add(createCarrier(known ? NOBODY : GID, Inst.position));
 }
 
-/** A new sprite takes the place of the same one of the same owner, and not that of another hat with the same look. */
+/**
+ * Makes the sprite's id. A new sprite replaces the one with the same id, but never the sprite of another hat with the
+ * same look.
+ */
 function createUid({ Inst: { effectID, duplicateID }, Init: { ownerAID } }: EffectSpawn<SprPart>, carrier: Entity) {
     const uid = duplicateID === 0 ? effectID : `${effectID}_${duplicateID}`;
     return !ownerAID || ownerAID === carrier.GID || carrier.GID === NOBODY ? uid : `${ownerAID}-${uid}`;

@@ -23,7 +23,7 @@ const WHITE = [1, 1, 1, 1] as const;
 /** Height of the spike's middle above the ground, as a share of `height`. Its foot stays slightly below the ground. */
 const STANDING = 0.9;
 
-/** Four sides, each from the tip. */
+/** The spike's mesh: four sides, each beginning at the tip. */
 const PYRAMID = createMesh(
     { aPosition: 3, aTextureCoord: 2 },
     [

@@ -40,7 +40,7 @@ const BLEND_FACTORS = [
 
 interface StrSource {
     readonly filename: string;
-    /** The folder of its textures under "data/texture/effect/". */
+    /** The folder of the file's textures under "data/texture/effect/". */
     readonly texturePath: string;
 }
 
@@ -60,7 +60,7 @@ export class StrAnimationEffect implements EffectObject {
     // The entity that carries the animation, if any.
     ownerEntity: { readonly position: EffectPosition; readonly xSize: number; readonly ySize: number } | null = null;
     ownerDirection = 0;
-    /** Plays again whenever it ends. */
+    /** Whether the animation plays again whenever it ends. */
     persistent = false;
     xOffset = 0;
     yOffset = 0;
@@ -170,7 +170,7 @@ export class StrAnimationEffect implements EffectObject {
         painter.draw(gl, CORNERS);
     }
 
-    /** Whether any layer was drawn as the file has it at this frame. */
+    /** Draws the layers. Returns whether any of them shows its state at this frame, not only its last one. */
     private renderLayers(gl: WebGL2RenderingContext, { layers }: LoadedEffect, frame: number): boolean {
         const remembers = this.persistent && this.ownerEntity !== null;
         let hasMoved = false;

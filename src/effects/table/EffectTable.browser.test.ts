@@ -128,7 +128,7 @@ test('a blur ends without any frame', () => {
     expect(owner.drawing.trailStyle).toBe(0);
 });
 
-test("a joke is told by its owner's client alone, and only if there is one", () => {
+test('a joke is told only by the client of the player who used the skill, and only if the list of jokes is loaded', () => {
     const said: string[] = [];
     EffectLinks.sayAloud = (line) => said.push(line);
     Session.Entity = owner;
@@ -138,13 +138,13 @@ test("a joke is told by its owner's client alone, and only if there is one", () 
     expect(said).toEqual(['Brr']);
 });
 
-test('quakes count from the start of their part, and need an owner', () => {
+test('the delay of a quake counts from the start of its part, and a quake needs an owner', () => {
     spam(EffectIds.EF_NPC_EARTHQUAKE, { startTick: START + 100 });
     spam('quake', { ownerAID: 99, position: [1, 1, 0] });
     expect(Camera.quakes.map(({ startTick }) => startTick - START)).toEqual([100, 135, 170]);
 });
 
-test('a field of stones follows the ground, and goes with its effect', () => {
+test('a field of stones follows the ground, and is removed together with its effect', () => {
     vi.spyOn(WalkGrid, 'getCellHeight').mockImplementation((x, y) => x + y);
     const added = vi.spyOn(EffectManager, 'add');
     spam(EffectIds.EF_HEAVENSDRIVE, { position: [10, 20, 0] });

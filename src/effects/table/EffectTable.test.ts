@@ -17,7 +17,7 @@ test('an animation of the archives takes the place of our own look, and of nothi
     expect(EffectTable[Ids.EF_FIREBALL]).toEqual(animation('data file'));
     expect(EffectTable[Ids.EF_FIREPILLAR]).toEqual(animation('archive'));
     expect(EffectTable.stranger).toBeUndefined();
-    // The quake is known, and the ring of a passage has to stay.
+    // The row already had the quake, which stays. The ring of a passage has to repeat.
     expect(EffectTable[Ids.EF_METEORSTORM]).toMatchObject([{ file: 'archive' }, { type: 'FUNC' }]);
     expect(EffectTable[Ids.EF_WARPZONE]).toMatchObject([{ file: 'archive', repeat: true }]);
 
@@ -25,7 +25,7 @@ test('an animation of the archives takes the place of our own look, and of nothi
     expect(EffectTable[Ids.EF_FIREPILLAR]).toEqual(animation('data file'));
 });
 
-test('a sound of the archives is heard with our own look, and goes with the archives', () => {
+test('a sound that was found in the archives is added to our own look, and removed when it is no longer found', () => {
     const look = EffectTable[Ids.EF_STEAL];
     replaceStandIns([[Ids.EF_STEAL, [{ wav: 'effect/steal' }]]]);
     expect(EffectTable[Ids.EF_STEAL]).toEqual([...(look ?? []), { wav: 'effect/steal' }]);

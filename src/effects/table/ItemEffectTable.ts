@@ -2,9 +2,9 @@ import { EffectIds } from '../../db/tables/skills/EffectIds';
 import type { EffectIdList } from '../effectTypes';
 
 interface ItemEffectRecord {
-    /** Shown on the user of the item. */
+    /** The effects that are shown on the user of the item. */
     readonly effectId?: EffectIdList;
-    /** Shown on the second party, if there is one. */
+    /** The effects that are shown on the second party, if there is one. */
     readonly effectIdOnCaster?: EffectIdList;
 }
 

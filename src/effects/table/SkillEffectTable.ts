@@ -10,9 +10,9 @@ import { specialSkillEffects } from './skills/specialSkillEffects';
  * says so.
  */
 export interface SkillEffectRecord {
-    /** Shown on the caster when the cast begins. */
+    /** The effects that are shown on the caster when the cast begins. */
     beginCastEffectId?: EffectIdList;
-    /** Shown when the skill takes effect. A function chooses the effect by the caster. */
+    /** The effects that are shown when the skill takes effect. A function chooses them by the caster. */
     effectId?: EffectIdList | ((casterAID: EntityId | null | undefined) => EffectIdList);
     effectIdOnCaster?: EffectIdList;
     beforeHitEffectId?: EffectIdList;

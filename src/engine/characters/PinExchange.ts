@@ -32,7 +32,7 @@ let failures = 0;
 let hasSentFirstPin = false;
 let hasSentChange = false;
 
-/** A message goes with the keypad or the lobby that it is read in. */
+/** Shows a message, which closes with the keypad or with the given window or span. */
 const tell = (message: number, span: BoxOptions['span'] = PincodeWindow) =>
     UIManager.showMessageBox(getMessage(message), 'ok', undefined, false, span);
 
@@ -99,7 +99,7 @@ const askAgain = (refusal: number) => (seed: number) => {
         return;
     }
     exit();
-    // Read at the login, where the player finds himself.
+    // The player is back at the login window, so the message must outlast the keypad.
     tell(message, 'screen');
 };
 
@@ -137,7 +137,9 @@ function wireWindow(): void {
     };
 }
 
-/** The second password that a character server may guard its characters with. The server leads. */
+/**
+ * The second password that a character server may guard its characters with. The server decides which step comes next.
+ */
 export const PinExchange = {
     onRequest({ State, Seed }: { readonly State: number; readonly Seed: number }): void {
         if (State === ACCEPTED && !PincodeWindow.isShown) {

@@ -15,7 +15,7 @@ function encryptPassword(password: string): string | undefined {
     return bytes && String.fromCharCode(...bytes);
 }
 
-/** The login packet in the configured form; undefined when the password can't be encrypted. */
+/** Creates the login packet in the configured form; undefined when the password can't be encrypted. */
 export function createLoginRequest(server: ServerEntry, userId: string, password: string) {
     const account = {
         ID: userId,

@@ -51,7 +51,7 @@ export function readServerList(text: string): ServerEntry[] {
     return [...file.querySelectorAll('clientinfo connection')].map(readConnection);
 }
 
-/** The configured servers, or those of the file that the configuration names. */
+/** Loads the configured servers, or those of the file that the configuration names. */
 export function loadServerList(done: (servers: readonly ServerEntry[]) => void): void {
     const source = ConfigStore.get<string | readonly ServerEntry[]>('servers', '') || DEFAULT_FILE;
     if (typeof source !== 'string') {

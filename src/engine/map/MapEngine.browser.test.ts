@@ -90,7 +90,7 @@ describe('all handler groups', () => {
 });
 
 describe('entering', () => {
-    test('a move to another server enters anew, hooks nothing, and loads even a map of the same name', () => {
+    test('a move to another server enters the map anew, hooks no packet twice, and loads even a map of the same name', () => {
         const hooking = vi.spyOn(NetworkManager, 'hookPacket');
         MapScene.currentMap = 'meadow.gat';
         stay.receive(ZC.NPCACK_SERVERMOVE, { mapName: 'meadow.gat', addr: { ip: LOOP_BACK, port: 5122 } });
@@ -210,7 +210,7 @@ describe('walking', () => {
         expect(listGoals()).toEqual([25, 27, 27]);
     });
 
-    test('who sits only turns', () => {
+    test('a player who sits only turns', () => {
         stay.player.setAction({ action: stay.player.ACTION.SIT });
         press(25, 20);
         expect(stay.requests).toEqual([expect.any(CZ.CHANGE_DIRECTION2)]);
@@ -224,7 +224,7 @@ test.each([
     ['hi', ChatType.PUBLIC, true, CZ.REQUEST_CHAT_PARTY],
     ['$hi', ChatType.PUBLIC, false, CZ.GUILD_CHAT],
     ['hi', ChatType.CLAN, false, CZ.CLAN_CHAT],
-])('"%s" on channel %i, Ctrl held: %s', (line, type, CTRL, Channel) => {
+])('"%s" typed into the chat, on channel %i, with Ctrl held: %s', (line, type, CTRL, Channel) => {
     KeyState.CTRL = CTRL;
     onTestFinished(() => {
         KeyState.CTRL = false;
@@ -248,7 +248,7 @@ describe('leaving', () => {
         expect(read()).toEqual([true, '', 100]);
     });
 
-    test('a refused quit leaves a second later all the same, and only once', () => {
+    test('a quit that the server refuses still leads out after a second, and only once', () => {
         leaveMap.requestQuit();
         stay.receive(ZC.REFUSE_QUIT);
         stay.pass(999);

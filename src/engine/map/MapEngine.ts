@@ -36,7 +36,7 @@ function readAccountId(reader: BinaryReader): void {
 }
 
 function onConnected(): void {
-    // Without this, a map with the same name on another server would not be loaded again.
+    // Clears the name of the last map. A map with the same name on another server would not be loaded otherwise.
     MapScene.currentMap = '';
     const { AID, GID, AuthCode, Sex } = Session;
     sendRequest(CZ.ENTER, { AID, GID, AuthCode, Sex, clientTime: clock.now() });

@@ -41,7 +41,7 @@ interface MapChange {
 }
 
 function placePlayer(player: Entity, { xPos, yPos }: MapChange): void {
-    // Otherwise an unfinished dash would continue to its old goal.
+    // The last route is dropped. Otherwise, an unfinished dash would continue to its old goal.
     player.resetRoute();
     player.set({ PosDir: [xPos, yPos, 0], GID: Session.AID });
     EntityManager.add(player);

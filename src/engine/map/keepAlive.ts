@@ -27,8 +27,8 @@ export function startKeepAlive(): void {
 }
 
 /**
- * Calls back when nothing more can come of what the server has begun to answer. It answers in order, so the next answer
- * to a ping tells that.
+ * Calls back once the server has sent everything that belongs to its current answer. It answers in order, so the next
+ * answer to a ping tells that.
  */
 export function afterRestOfAnswer(callback: () => void): void {
     const stop = answered.on(() => {

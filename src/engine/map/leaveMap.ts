@@ -15,7 +15,7 @@ const NOT_NOW_MESSAGE = 502;
 const RestartTypes = { SAVE_POINT: 0, CHARACTER_SELECT: 1 };
 const DisconnectResults = { ALLOWED: 0, REFUSED: 1 };
 
-/** The player's wishes to leave the map, and the server's answers. What ends with the stay says so itself. */
+/** The player's requests to leave the map, and the server's answers. */
 export const leaveMap = {
     requestQuit(): void {
         sendRequest(CZ.REQUEST_QUIT);

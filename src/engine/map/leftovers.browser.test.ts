@@ -49,7 +49,7 @@ const WORLD = { ...HOST, name: 'Vale', usercount: 7, state: 0, property: 0 };
 const SERVERS = ['vale', 'hill'].map((address) => ({ address, port: '6900', version: 55, packetver: 20_250_716 }));
 const MARK = 'Leftover';
 const [ACCOUNT, STRANGER, DRAUGHT] = [2_000_001, 900_001, 501];
-/** Time for late sounds and answers that the last character has requested. */
+/** How long to wait for sounds and answers that the last character requested and that come late. */
 const LATE_MS = 200;
 const EVERY_FEATURE = {
     enableMapName: true,
@@ -81,7 +81,7 @@ beforeEach(() => {
     vi.spyOn(NetworkManager, 'close').mockReturnValue();
     // Loading a map stops all sounds, for example of buttons.
     vi.spyOn(MapScene, 'setMap').mockImplementation(() => Sound.stop());
-    // Skips the title screen, which would open the list of servers. The ways continue from its picture.
+    // Skips the title screen, which would open the list of servers.
     vi.spyOn(LoadingScreen, 'setImage').mockReturnValue();
     vi.spyOn(LoadingScreen, 'setLoginBackground').mockImplementation((done) => done?.());
     WindowLinks.gameEngine = GameEngine;
@@ -93,7 +93,7 @@ afterEach(() => vi.restoreAllMocks());
 
 const WREN = { GID: 150_001, CharNum: 0, name: 'Wren', job: 0, head: 1, sex: 1, money: 0 };
 
-/** A character that has nothing yet, from the character select onto a map. */
+/** Brings a new character, which has nothing yet, from the character select onto a map. */
 function enter(): void {
     CharSelect.onConnectRequest(WREN as CharacterInfo);
     stay.receive(HC.NOTIFY_ZONESVR, { GID: 150_001, addr: HOST, mapName: 'meadow.gat' });

@@ -60,7 +60,7 @@ const listStanding = (): readonly Pick<GUIComponent, 'prepare' | 'append'>[] => 
     ...withFeature('mapName', MapName),
     ChatBox,
     BasicInfo,
-    // Reacts to its key even while it is hidden.
+    // This window reacts to its key even while it is hidden.
     Escape,
     StatusIcons,
     ShortCut,
@@ -108,7 +108,7 @@ function setCallbacks(): void {
 /** The windows of a stay on a map server. */
 export const mapWindows = {
     chooseLayouts(): void {
-        // Chosen again on arrival, but needed now, because parameters may arrive earlier.
+        // The layouts are chosen again on arrival, but needed now, because parameters may arrive earlier.
         chooseBasicInfo(getPlayer());
         UIVersionSelector.selectAll();
     },
@@ -134,7 +134,8 @@ export const mapWindows = {
     },
 
     start(): void {
-        // Built now, because it saves whispers only after that, and the first may arrive before the map is visible.
+        // This window is built now, because it saves whispers only after that, and the first may arrive before the map
+        // is visible.
         MobileUI.prepare();
         if (hasFeature('whisperWindows')) WhisperBox.init();
         setCallbacks();

@@ -17,7 +17,7 @@ export const PickingPriority: Record<'Normal' | 'Support', Partial<Record<number
         [T.TYPE_NPC2]: 1,
         ...LOWEST,
     },
-    /** While the player aims a skill for friends. */
+    /** The priorities while the player aims a skill for friends. */
     Support: {
         [T.TYPE_PC]: 3,
         [T.TYPE_DISGUISED]: 3,

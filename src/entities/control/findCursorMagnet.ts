@@ -16,7 +16,7 @@ function isMagnetic({ objecttype }: Entity): boolean {
     }
 }
 
-/** The place of the entity under the pointer, where the player wants the cursor drawn to its kind. */
+/** The place of the entity under the pointer, if the player wants the cursor to snap to entities of this kind. */
 export function findCursorMagnet(): ScreenRectangle | undefined {
     const entity = EntityManager.getOverEntity();
     return entity && isMagnetic(entity) ? entity.boundingRect : undefined;

@@ -7,10 +7,10 @@ import { ObjectTypes } from '../entityTypes';
 import { getPlayer } from '../getPlayer';
 import { PickingPriority } from './PickingPriority';
 
-/** Larger than any entity's depth, so that the type always counts before the distance. */
+/** The weight of a type. It is larger than any entity's depth, so that the type always counts before the distance. */
 const PRIORITY_WEIGHT = 100;
 
-/** The entities, the first to be picked first. */
+/** Lists the entities in the order in which they are picked. */
 const picking: Entity[] = [];
 const pickingKeys: number[] = [];
 let isSupport = false;

@@ -8,7 +8,7 @@ type Cell = readonly [x: number, y: number];
 
 /** The server's walker arrives a little after ours. */
 const ARRIVAL_DELAY_MS = 50;
-/** Within this time a walk begins that the server has been asked for. */
+/** A walk that the server was asked for begins within this time. */
 export const WALK_ANSWER_MS = 1500;
 
 /** The request that waits for the end of a walk, and the cell from which it can be made. */
@@ -22,8 +22,9 @@ export function requestAfterWalk(request: SessionRequest, dest: Cell): void {
 }
 
 /**
- * Runs `ask` after the end of a walk. If the walk ended in another cell than `dest`, it was an earlier one or was cut
- * short. `ask` then runs from there, unless the walk to `dest` is still about to begin, which has an end of its own.
+ * Runs `ask` a little after a walk has ended. If the entity isn't in `dest`, this walk was an earlier one or was cut
+ * short. `ask` then waits for a moment, and runs only if no further walk has begun, because that walk calls this
+ * function again at its end.
  */
 export function onceArrived({ walk }: Entity, dest: Cell | undefined, ask: () => void): void {
     const { arrival } = walk;

@@ -50,7 +50,7 @@ function loadAll(): void {
     for (const arrive of arrivals.splice(0)) arrive();
 }
 
-/** An entity that tells which layers are drawn at a time. */
+/** Creates an entity that records which layers are drawn at a time. */
 function createEntity(objecttype: number = Entity.TYPE_MOB) {
     const entity = new Entity({ objecttype, GID: 5, direction: 3 });
     const drawn: number[] = [];
@@ -140,7 +140,7 @@ test('attachments have their own opacity, place and light, and leave the entity 
     expect(SpriteRenderer.position[0]).toBe(3);
 });
 
-test('an effect holder goes with its last attachment, but not while another loads', () => {
+test('an effect holder is removed after its last attachment, but not while another loads', () => {
     const { entity, attachments, draw } = createEntity(Entity.TYPE_EFFECT);
     EntityManager.add(entity);
     attachments.add({ uid: 1, file: 'a', frame: 0 });

@@ -17,7 +17,7 @@ const savedColor = new Float32Array(4);
 
 /** An animation to show on an entity: a sprite (`completeFile`, `file`, or `spr` and `act`) or an STR file. */
 export interface AttachmentRecord {
-    /** Replaces those that have the same, unless it is `stackable`. */
+    /** The animation's id. A new animation replaces those with the same id, unless it is `stackable`. */
     uid?: EntityId;
     stackable?: boolean;
     /** Wall-clock time in milliseconds; now when absent. */
@@ -25,24 +25,24 @@ export interface AttachmentRecord {
     opacity?: number;
     /** The action to show; without one it follows the direction that the entity shows. */
     frame?: number;
-    /** Follows the direction in any case. */
+    /** Whether the animation turns with the entity, even if `frame` names an action. */
     direction?: boolean;
-    /** Holds this frame of the action, and never ends. */
+    /** The frame of the action that is shown all the time. The animation then never ends. */
     animationId?: number;
     depth?: number;
     /** Shows the animation over the head, unless the record has an offset. */
     head?: boolean;
-    /** Sprite pixels. */
+    /** The offset in sprite pixels. */
     xOffset?: number;
     yOffset?: number;
     repeat?: boolean;
-    /** Milliseconds until a repeating one ends; 0 never. */
+    /** Milliseconds after which a repeating animation ends; 0 for never. */
     duration?: number;
-    /** Stays on the last frame. */
+    /** Whether the animation stays on its last frame. */
     stopAtEnd?: boolean;
     /** Milliseconds a frame, in place of the file's. */
     delay?: number | false;
-    /** Draws the animation behind the entity's own sprites. */
+    /** Whether the animation is drawn behind the entity's own sprites. */
     renderBefore?: boolean;
     ignoreShadow?: boolean;
     /** Path of a sprite without its extension. */
@@ -91,7 +91,7 @@ export class EntityAttachments {
         }
     }
 
-    /** A number and its text are the same here. */
+    /** An id may be given as a number or as its text. */
     get(uid: EntityId): AttachmentRecord | null {
         return this.list.find((record) => record.uid !== undefined && String(record.uid) === String(uid)) ?? null;
     }
@@ -119,7 +119,7 @@ export class EntityAttachments {
         this.releaseHolder();
     }
 
-    /** Draws those behind the entity's sprites. */
+    /** Draws the attachments behind the entity's sprites. */
     renderBefore(now: number): void {
         this.renderPass(true, now);
     }
@@ -128,7 +128,7 @@ export class EntityAttachments {
         this.renderPass(false, now);
     }
 
-    /** True when it has ended. */
+    /** Draws an attachment. True when it has ended. */
     renderAttachment(attachment: Attachment, now: number): boolean {
         if (attachment.startTick > now) return false;
         const { strEffect } = attachment;
@@ -157,7 +157,7 @@ export class EntityAttachments {
         Client.loadFile(sprite, onLoad, onError, SPRITE_OPTIONS);
     }
 
-    /** Returns whether any was listed. */
+    /** Removes the attachments with this id. Returns whether any was already shown. */
     private drop(uid: EntityId): boolean {
         const { list, loading } = this;
         for (const attachment of loading) {
@@ -170,7 +170,7 @@ export class EntityAttachments {
         return list.length < count;
     }
 
-    /** An effect holder that has nothing left to show goes. */
+    /** Removes an effect holder that has nothing left to show. */
     private releaseHolder(): void {
         const { entity, list, loading } = this;
         if (entity.objecttype !== ObjectTypes.TYPE_EFFECT || entity.remove_tick) return;

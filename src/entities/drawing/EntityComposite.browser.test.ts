@@ -35,7 +35,7 @@ function createEntity(): Entity {
     return entity;
 }
 
-/** Left half red, right half green. */
+/** A frame whose left half is red and whose right half is green. */
 const createFrame = (): CompiledFrame => {
     const data = new Uint8Array(16 * 8 * 4);
     for (let i = 0; i < 128; i++) data.set(i % 16 < 8 ? [255, 0, 0, 255] : [0, 255, 0, 255], i * 4);
@@ -190,7 +190,7 @@ test('textures are freed after the batch that may need them, when idle, and beyo
     expect(deleted).not.toHaveBeenCalled();
     SpriteRenderer.endBatch();
     EntityComposite.endFrame(gl);
-    // The removed one and the oldest of the other 513.
+    // The freed textures are that of the removed entity and the oldest of the other 513.
     expect(deleted).toHaveBeenCalledTimes(2);
     now += 1990;
     EntityComposite.endFrame(gl);

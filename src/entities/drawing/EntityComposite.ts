@@ -11,13 +11,13 @@ import { isSpritePolishTarget } from './isSpritePolishTarget';
 import { paintComposite } from './paintComposite';
 
 const IDLE_MS = 2000;
-/** Entities whose composites are kept at the same time. */
+/** How many entities' composites are kept at the same time. */
 const MAX_ENTITIES = 512;
-/** Pictures kept of one entity, because the steps of its walk come round again. */
+/** How many pictures of one entity are kept, because the steps of its walk are repeated. */
 const PICTURES_PER_ENTITY = 8;
 /**
- * Composites painted anew in one frame. When a whole crowd changes at once, the others keep their last picture
- * meanwhile.
+ * How many composites are painted anew in one frame. When a whole crowd changes at once, the others keep their last
+ * picture meanwhile.
  */
 const PAINTS_PER_FRAME = 12;
 const MAX_WAITS = 4;
@@ -42,7 +42,10 @@ interface Picture {
 const picturesOf = new Map<Entity, Picture[]>();
 const condemned: Picture[] = [];
 const layers = new CapturedLayers();
-/** The key of the composite that is being ended. A picture that is painted for it swaps its own for it. */
+/**
+ * The key for the layers of the composite that is being drawn. A new picture keeps this object, and gives its old one
+ * back for the next composite.
+ */
 let key = new PictureKey();
 let cacheContext: WebGL2RenderingContext | undefined;
 let openEntity: Entity | undefined;

@@ -22,7 +22,7 @@ const WARP_JOB = 45;
 // The higher the value, the nearer to the camera a sprite is drawn.
 const SHADOW_Z_INDEX = -1;
 const BODY_Z_INDEX = 150;
-/** Above everything else at its place. */
+/** A falcon is drawn above everything else at its place. */
 const FALCON_Z_INDEX = 1000;
 
 /** The phone's performance mode leaves out what surrounds an NPC. */
@@ -93,7 +93,7 @@ export class EntityRender {
         room.setHidden(areHidden);
     }
 
-    /** Keeps the 3D model that stands in for the body the one that the entity wants. */
+    /** Creates, changes or removes the 3D model in place of the body, as the entity's look asks for it. */
     private updateModel(): void {
         const { entity } = this;
         const isMissing = entity.gr2 !== null && GR2ModelRenderer.isMissing(entity.gr2);

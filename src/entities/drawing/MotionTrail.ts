@@ -46,7 +46,7 @@ interface Snapshot {
 }
 
 interface FileTrail {
-    /** Newest first. */
+    /** The snapshots of each file, newest first. */
     readonly snapshots: Snapshot[];
     lastTick: number;
 }

@@ -30,7 +30,7 @@ export function drawStrAttachment({ position, direction }: Entity, effect: StrAn
     const { gl } = GraphicsDevice;
     effect.position = position;
     effect.ownerDirection = direction;
-    // A window's canvas can't show it.
+    // A window's canvas can't show an STR animation.
     if (gl && !SpriteRenderer.is2D) draw(gl, effect, now);
     return !effect.persistent && effect.needCleanUp;
 }

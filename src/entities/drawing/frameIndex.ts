@@ -4,7 +4,7 @@ import { type LayerKind, ObjectTypes } from '../entityTypes';
 
 const DEFAULT_DELAY_MS = 150;
 const SHORTEST_ATTACK_FRAME_MS = 100;
-/** Walking frames a cell, times the file's milliseconds a frame. */
+/** Divided by a file's milliseconds a frame, this is the number of walking frames for each cell. */
 const WALK_FRAMES = 170.2;
 /** An idle head has a group of frames for each direction that it turns to. */
 const HEAD_GROUPS = 3;

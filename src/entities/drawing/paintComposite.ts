@@ -16,7 +16,7 @@ const DEGREE = Math.PI / 180;
 
 const tintedFrames: TintedFrameCache = new WeakMap();
 let context: CanvasRenderingContext2D | undefined;
-/** The picture, and a layer's frame in other colours; they grow to the largest ones. */
+/** Memory for the picture, and for a layer's frame in other colours. It grows with the largest ones. */
 let picture = new Uint8ClampedArray();
 let pictureColors = new Uint32Array();
 let tinted = new Uint8ClampedArray();

@@ -80,7 +80,7 @@ function turnOver(bounds: ScreenRectangle): void {
 function findBounds(entity: Entity, modelView: ReadonlyMat4, projection: ReadonlyMat4): void {
     const { boundingRect, gr2Model, objecttype } = entity;
     if (gr2Model?.screenRect) {
-        // Copied number by number, because Object.assign would allocate.
+        // The numbers are copied one by one, because Object.assign would allocate.
         boundingRect.x1 = gr2Model.screenRect.x1;
         boundingRect.y1 = gr2Model.screenRect.y1;
         boundingRect.x2 = gr2Model.screenRect.x2;
@@ -93,7 +93,7 @@ function findBounds(entity: Entity, modelView: ReadonlyMat4, projection: Readonl
     keepTouchable(boundingRect, objecttype === ObjectTypes.TYPE_ITEM ? MIN_ITEM_SIDE : MIN_SIDE);
 }
 
-/** Finds where a drawn entity is on the screen, and brings what hovers over it there. */
+/** Finds where a drawn entity is on the screen, and moves its name, bars and signs there. */
 export function placeEntity(entity: Entity, modelView: ReadonlyMat4, projection: ReadonlyMat4): void {
     findClipMatrix(clipMatrix, entity, 0, modelView, projection);
     entity.depth = clipMatrix[15];

@@ -1,6 +1,6 @@
 /**
  * Sorts a list by the number that `keys` holds for each of its items, the lowest first. It allocates nothing, and is
- * done soon while little has changed since the last time.
+ * fast while little has changed since the last time.
  */
 export function sortByKeys<Item>(list: Item[], keys: number[]): void {
     for (let i = 1; i < list.length; i++) {

@@ -3,7 +3,7 @@ import { ACTION_SLOTS, type ActionName } from './modelCatalogue';
 /** Stands for "no animation" where an animation slot is expected. */
 export const REST_POSE = -1;
 
-/** Seconds. */
+/** An animation with its duration in seconds. */
 type Timed = { readonly duration: number } | undefined;
 
 const durationOf = (animation: Timed) => (animation && animation.duration > 0 ? animation.duration : 1);
@@ -28,7 +28,7 @@ export class Actor {
         this.startT = tick;
     }
 
-    /** The animations are the model's, by slot, as far as they have arrived. */
+    /** Chooses the pose for this tick. `animations` are those of the model, by slot, as far as they have loaded. */
     update(animations: readonly Timed[], tick: number): void {
         const { name } = this;
         const slot = name === 'stand' ? this.standbyIdx : ACTION_SLOTS[name];

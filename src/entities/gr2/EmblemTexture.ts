@@ -2,7 +2,7 @@ import { type Texels, uploadTexture } from '../../core/gl/uploadTexture';
 
 const TEXTURE_SIZE = 32;
 const EMBLEM_SIZE = 24;
-/** Makes 0 to 255 of 16 levels. */
+/** Turns one of 16 levels into a value from 0 to 255. */
 const LEVEL_STEP = 17;
 
 let context: CanvasRenderingContext2D | null = null;
@@ -27,7 +27,7 @@ export class EmblemTexture {
     texture: WebGLTexture | undefined;
     private image: CanvasImageSource | null = null;
 
-    /** Null deletes the texture. */
+    /** Sets the emblem. Null deletes the texture. */
     show(gl: WebGL2RenderingContext, image: CanvasImageSource | null): void {
         if (image === this.image) return;
         this.image = image;

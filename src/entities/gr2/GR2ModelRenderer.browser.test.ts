@@ -175,7 +175,7 @@ test('a flag keeps still and shows its emblem, also in a new context, and leaves
     draw(500);
     expect([tileColors(), requests]).toEqual([colors, []]);
     GR2ModelRenderer.free(view.gl);
-    // The program stays.
+    // The shader program stays for the next map.
     expect([view.countObjects(), entity.gr2Model]).toEqual([1, null]);
 });
 
@@ -211,7 +211,7 @@ test('banks come one at a time, the wanted one first, and a broken one costs onl
     draw();
     requests[0].refuse();
     requests[1].answer();
-    // The lost one is waited for.
+    // The animation whose request was lost is still expected.
     expect(requests.map(({ name }) => name)).toEqual(
         ['attack', 'dead', 'attack', 'damage'].map((name) => `data/model/3dmob_bone/7_${name}.gr2`),
     );

@@ -29,15 +29,15 @@ interface SpawnOptions {
 }
 
 interface SpawnManyOptions extends SpawnOptions {
-    /** Cells. */
+    /** The distance between two models, in cells. */
     readonly spacing?: number;
-    /** Keeps the instances out of step, so that they share no pose. */
+    /** Whether the instances start at different times of their animation, so that they share no pose. */
     readonly decorrelate?: boolean;
 }
 
 const models = new Map<string, SharedModel>();
 const instances: ModelInstance[] = [];
-/** Drawn in windows only, by path. */
+/** Models that are drawn only in windows, by path. */
 const portraits = new Map<string, ModelInstance>();
 /** Paths of models that could not be fetched or read. */
 const missing = new Set<string>();

@@ -16,7 +16,7 @@ const DEFAULT_AMBIENT = grey(127);
 const DEFAULT_ENV = grey(255);
 const FLAG_DIFFUSE = grey(100);
 
-/** The direction is in the world. */
+/** Light on a model. Its direction is given in the world, not in the camera's view. */
 export type ModelLight = Pick<MapLight, 'direction'> & Partial<MapLight>;
 
 const viewRotation = mat3.create();

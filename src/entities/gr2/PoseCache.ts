@@ -3,7 +3,10 @@ import { type GR2Rig, poseAt } from '../../Loaders/gr2/animation/poseAt';
 import { PALETTE_BONES } from './GR2ModelRenderer.glsl';
 
 const STEPS_PER_SECOND = 40;
-/** Larger than the number of animation slots, the rest pose included. */
+/**
+ * The factor that makes one key of a time step and a slot. It is larger than the number of slots, the rest pose
+ * included.
+ */
 const KEYS_PER_STEP = 8;
 const MATRIX_FLOATS = 16;
 
@@ -26,7 +29,7 @@ function dropIfUnused(pose: CachedPose, key: number, poses: Map<number, CachedPo
     pose.isUsed = false;
 }
 
-/** The bone matrices of one model, shared by all its instances that are in step. */
+/** The bone matrices of one model. Instances that show the same moment of an animation share them. */
 export class PoseCache {
     private readonly poses = new Map<number, CachedPose>();
 
@@ -42,7 +45,7 @@ export class PoseCache {
         return pose.bones;
     }
 
-    /** Keeps for the next frame only what this one has used. */
+    /** Drops all poses that were not used in this frame. */
     endFrame(): void {
         this.poses.forEach(dropIfUnused);
     }

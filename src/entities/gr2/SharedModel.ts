@@ -42,7 +42,7 @@ export class SharedModel {
     submeshes: readonly Submesh[] = [];
 
     private owned = new Disposables();
-    /** Set once the file is decoded. */
+    /** The model's content; undefined until the file is decoded. */
     private content: ModelContent | undefined;
     private readonly bankQueue: Bank[];
     private bankLoading = false;
@@ -90,7 +90,7 @@ export class SharedModel {
         this.glReady = true;
     }
 
-    /** The objects of a lost context are gone, and must not be deleted in the next. */
+    /** Forgets the objects of a lost context. They must not be deleted in the next one. */
     forgetContext(): void {
         this.owned = new Disposables();
         this.submeshes = [];

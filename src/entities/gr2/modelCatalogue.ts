@@ -32,7 +32,7 @@ export interface Bank {
     readonly path: string;
 }
 
-/** Undefined for a model that the game does not draw. */
+/** Whether the map changes the light on a model. Undefined for a model that the game does not draw. */
 export const findLightingKind = (path: string) =>
     SUPPORTED_MODELS.get(path.toLowerCase().replace(/^.*[/\\]|\.[^./\\]*$/g, ''));
 

@@ -7,7 +7,7 @@ import type { Bounds } from './placeModel';
 /** The scale of the map at its usual zoom. Larger models are scaled down to fit. */
 const PIXELS_PER_CELL = 35;
 const MARGIN = 0.9;
-/** Seen a little from above; the world's y grows downward. */
+/** The portrait is seen a little from above; the world's y grows downward. */
 const PITCH = (205 / 180) * Math.PI;
 const RADIANS_PER_DIRECTION = Math.PI / 4;
 /** Cells before and behind the model that are drawn. */

@@ -10,7 +10,7 @@ import { PALETTE_BONES } from './GR2ModelRenderer.glsl';
 const VERTEX_LAYOUT = { aPosition: 3, aNormal: 3, aTextureCoord: 2, aBoneIndex: 4, aBoneWeight: 4 };
 const VERTEX_FLOATS = 16;
 
-/** Used for a texture without pixels, and for a mesh whose texture is missing in the file. */
+/** The texture for meshes whose own texture has no pixels or is missing in the file. */
 const PLACEHOLDER: Texels = { width: 1, height: 1, data: Uint8Array.of(200, 200, 200, 255) };
 const GREY: Texels = { width: 1, height: 1, data: Uint8Array.of(180, 180, 185, 255) };
 const GREY_NAME = '__grey';

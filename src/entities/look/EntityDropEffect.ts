@@ -24,7 +24,7 @@ export class EntityDropEffect {
         this.entity = entity;
     }
 
-    /** Shows the glow once; another colour shows none. */
+    /** Shows the glow, but only once. A colour without an entry in the table shows none. */
     load(effectManager: EffectSpawner, color: number): void {
         const { entity } = this;
         const effectId = GLOWS[color];

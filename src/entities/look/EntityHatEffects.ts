@@ -22,7 +22,10 @@ export class EntityHatEffects {
         this._hatEffects.delete(id);
     }
 
-    /** The player outlives a map, and the effects of the table do not: they must not count as shown. */
+    /**
+     * Forgets the effects of the table when a map ends. The player stays, and they must not count as shown on the next
+     * map.
+     */
     clean(): void {
         for (const [id, { type }] of this._hatEffects) {
             if (type === 'effect') this._hatEffects.delete(id);

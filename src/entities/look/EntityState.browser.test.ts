@@ -113,7 +113,7 @@ test('outfits win over mounts, and mounts over the riding for everyone', () => {
     expect([entity.job, entity._job]).toEqual([JOBID.KNIGHT, JOBID.KNIGHT]);
 });
 
-test('a mounted state without a mount of the job keeps off the riding for everyone', () => {
+test('a state of riding, even for a job without a mount, keeps off the mounts that all jobs can ride', () => {
     const entity = createPlayer();
     entity.effectState = EffectState.RIDING;
     entity.allRidingState = true;

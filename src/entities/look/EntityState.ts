@@ -202,7 +202,7 @@ export class EntityState {
         }
     }
 
-    /** A flash that is cut short would stay on the player, who outlives the map. */
+    /** Ends a flash. One that is cut short would stay on the player, who outlives the map. */
     endFlash(): void {
         this.flashColor.fill(1);
         this.recalculateBlendingColor();
@@ -274,7 +274,9 @@ export class EntityState {
         }
     }
 
-    /** The player's own character may see those who hide, as black figures. */
+    /**
+     * Shows or hides the entity as its state says. The player's own character may see those who hide, as black figures.
+     */
     private updateVisibility(bits: number): void {
         const { _effectStateColor: color } = this;
         const { Camouflage, Stealthfield, Shadowform } = this.entity;

@@ -15,7 +15,7 @@ const GOLEM = 1040;
 const SWORD = 2;
 const AXE = 6;
 
-/** Requests whose files have not come, and the files that there are not. */
+/** The requests that the test has not answered yet, and the files that don't exist. */
 let waiting: (() => void)[] = [];
 let isSlow = false;
 let missing: (string | null)[] = [];
@@ -87,7 +87,7 @@ test.each([
     { name: 'a giant', job: 1219, type: Entity.TYPE_MOB, size: 5, shadow: 5 },
     { name: 'a plant', job: 1020, type: Entity.TYPE_MOB, size: 5, shadow: 0 },
     { name: 'a mercenary', job: 6027, type: Entity.TYPE_MERC, size: 5, shadow: 1 },
-])('$name is known and measured by its class', ({ job, type, size, shadow }) => {
+])('the class decides the kind, the size and the shadow of $name', ({ job, type, size, shadow }) => {
     const entity = new Entity({ job });
     expect(entity).toMatchObject({ objecttype: type, xSize: size, ySize: size, files: { shadow: { size: shadow } } });
 });
@@ -106,7 +106,7 @@ test.each([
         body: [LION_ROYAL_GUARD, ROYAL_GUARD_2ND, true],
     },
     {
-        name: 'a wedding dress over them',
+        name: 'a wedding dress instead of the second outfit',
         date: 20_180_620,
         job: ROYAL_GUARD,
         costume: MARRIED,

@@ -292,7 +292,9 @@ export class EntityView {
         if (look.path && look.path !== loaded) this.awaitModel(toModel(look.path));
     }
 
-    /** Waits for a model whose request was only lost. When it comes, it replaces the placeholder. */
+    /**
+     * Waits for a model whose request was lost, although the file exists. When it comes, it replaces the placeholder.
+     */
     private awaitModel(model: string): void {
         if (!GR2ModelRenderer.isMissing(model)) return;
         const standIn = this.loader.getRequest('body');
@@ -359,7 +361,7 @@ export class EntityView {
         this.loader.load(layer, path, { onLoad: () => this.equip(layer, view, path), onError, toRgba: true });
     }
 
-    /** A weapon without a sprite of its own looks like others of its view, or of its type. */
+    /** Looks for the sprite of a weapon that has none of its own: that of its view, or else of its type. */
     private loadOtherWeapon(weapon: number, missingPath: string): void {
         let view = getWeaponViewID(weapon);
         let path = getWeaponPath(view, this.getFileJob(), this._sex);
@@ -372,7 +374,7 @@ export class EntityView {
         this.loader.load('weapon', found, { onLoad: () => this.equip('weapon', view, found), toRgba: true });
     }
 
-    /** A garment that looks alike on both sexes still moves with the wearer's body. */
+    /** Loads a garment that looks alike on both sexes. It still moves with the wearer's body. */
     private loadCommonRobe(view: number, actPath: string): void {
         const path = getRobePathNoSex(view, this.getFileJob(), this._sex);
         if (!path) return;

@@ -10,7 +10,7 @@ interface LoadOptions {
     onError?(): void;
     /** Lets the file worker convert the sprite to RGBA, which is possible where no palette file is used. */
     toRgba?: boolean;
-    /** The action file's path where it is another one. */
+    /** The path of the action file, if it differs from that of the sprite. */
     actPath?: string;
 }
 

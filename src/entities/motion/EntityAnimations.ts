@@ -1,6 +1,6 @@
 import { Renderer } from '../../renderer/frame/Renderer';
 
-/** Gets the milliseconds since it was added; returns true when it is done. */
+/** A callback that gets the milliseconds since it was added. It returns true when it is done. */
 type EntityAnimation = (elapsedMs: number) => unknown;
 
 /** Callbacks that run once a frame while their entity is drawn. */

@@ -5,7 +5,10 @@ import { StateConsts } from '../look/StateConsts';
 import { isDue, setEntityAction } from './setEntityAction';
 
 const { FREEZE, STONE } = StateConsts.BodyState;
-/** Longer than any real blow is felt. A damaged packet could keep a walker standing for days. */
+/**
+ * The longest time that a blow is felt. It is longer than any real one: a damaged packet could keep a walker standing
+ * for days.
+ */
 const LONGEST_REEL_MS = 3000;
 
 /** A pose by the name of its action, since the number changes with the body. */
@@ -40,7 +43,7 @@ export class EntityPose {
             animation.delay = 0;
             return;
         }
-        // A rest that is still to come must not end the walk that a blow holds up.
+        // An idle action with a delay must not end the walk that a blow has interrupted.
         const pose = this.isRest(record) && isDue(record, clock.now()) ? this.findLasting() : undefined;
         setEntityAction(this.entity, pose ?? record);
     }
@@ -52,7 +55,7 @@ export class EntityPose {
         this.take({ action: isOnItsWay ? ACTION.WALK : action, repeat: true });
     }
 
-    /** Dies. Only `rise` gets it up again. */
+    /** Lets the entity die. Only `rise` gets it up again. */
     fall(isLooped?: boolean): void {
         this.entity.cast.clean();
         this.lie(isLooped);
@@ -65,14 +68,14 @@ export class EntityPose {
         else this.settle();
     }
 
-    /** Reels from a blow. A walk goes on afterwards. */
+    /** Lets the entity reel from a blow. A walk goes on afterwards. */
     flinch(toldMs: number): void {
         const { entity } = this;
         const { HURT, READYFIGHT } = entity.ACTION;
         if (HURT < 0 || entity.isDead()) return;
         const now = clock.now();
         const durationMs = Math.min(toldMs, LONGEST_REEL_MS);
-        // A walker who is hit by many still moves between the hits.
+        // A walker who is hit by many monsters still moves between the hits.
         const isHeldUp = entity.walk.isHeldUp && this.isReeling(now);
         if (!isHeldUp) this.reelsUntil = now + durationMs;
         // A shorter blow must not end the pose before the walk may go on, for that would end the walk.
@@ -107,7 +110,7 @@ export class EntityPose {
         else this.settle(action === old.SIT ? ACTION.SIT : undefined);
     }
 
-    /** Frozen or petrified. */
+    /** Whether the entity is frozen or petrified. */
     isStill(): boolean {
         const { bodyState } = this.entity.state;
         return bodyState === FREEZE || bodyState === STONE;
@@ -119,7 +122,7 @@ export class EntityPose {
         setEntityAction(this.entity, { action: this.entity.ACTION.DIE, repeat: isLooped });
     }
 
-    /** The pose of the frozen and petrified. */
+    /** Puts the frozen or petrified entity into its pose. */
     private stiffen(): void {
         const { ACTION, bodyState } = this.entity;
         const action = bodyState === FREEZE ? ACTION.FREEZE2 : ACTION.IDLE;

@@ -4,7 +4,7 @@ import { ObjectTypes } from '../entityTypes';
 
 /** A frame whose sound has this name plays the sound of the weapon. */
 const WEAPON_SOUND = 'atk';
-/** Larger than the number of frames of any action. */
+/** The factor that makes one key of an action and a frame. It is larger than the number of frames of any action. */
 const FRAMES_PER_ACTION = 65_536;
 
 /** Plays the sounds that the frames of an entity's actions name, each once a loop. */

@@ -83,7 +83,8 @@ export class EntityWalk extends WalkState {
         const { position } = entity;
         const offset = Math.hypot(Math.round(position[0]) - fromX, Math.round(position[1]) - fromY);
         if (!isPlaced(position) || offset > MAX_OFFSET) placeOnGround(entity, fromX, fromY);
-        // A walk that goes on takes no time off between two frames, or one that is often renewed would lag.
+        // A new order during a walk continues from the last frame's time. If the time since then were lost, a walk that
+        // is often renewed would lag.
         const startTime = this.prevTick || clock.now();
         this.resetRoute(this.total > 0);
         if (isFastMove) {
@@ -100,7 +101,7 @@ export class EntityWalk extends WalkState {
         this.start(duration, isFastMove ? undefined : serverStartTime, startTime);
         if (isFastMove) return;
         this.play(entity.ACTION.WALK);
-        // An entity that is there before the server has it there need not wait.
+        // An entity that already stands in the target cell doesn't wait for the end of the server's walk.
         if (cellCount === 1) return;
         const isTimed = serverStartTime && serverEndTime && serverEndTime > serverStartTime;
         const serverDuration = isTimed
@@ -135,7 +136,7 @@ export class EntityWalk extends WalkState {
         return true;
     }
 
-    /** Runs or flies straight over everything, as falcons and wolves do. */
+    /** Makes the entity run or fly straight over everything, as falcons and wolves do. */
     walkToNonWalkableGround(
         fromX: number,
         fromY: number,
@@ -266,7 +267,7 @@ export class EntityWalk extends WalkState {
         if (this.entity.action !== action) this.entity.setAction({ action, frame: 0, repeat: true, play: true });
     }
 
-    /** The way back from an attack, to where the owner was last followed. */
+    /** Sends the animal back after an attack, to where it last followed its owner. */
     private returnLater(delayMs: number): void {
         const { entity } = this;
         this.returnTimer = TickTimers.setTimeout(() => {

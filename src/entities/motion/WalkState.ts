@@ -24,9 +24,9 @@ export class WalkState {
     onEnd: (() => void) | null = null;
     /** The cell where the last walk has ended. */
     arrival: readonly [x: number, y: number] | undefined;
-    /** Glides in its present pose, as when it leaps or is pushed. */
+    /** Whether the entity glides without changing its pose, as when it leaps or is pushed. */
     isFastMoving = false;
-    /** The fast move leaves fading pictures of the entity behind. */
+    /** Whether the fast move leaves fading pictures of the entity behind. */
     leavesTrail = false;
     /** Whether a companion is moving towards its prey. */
     isAttacking = false;

@@ -44,7 +44,7 @@ export function advanceWalk(entity: Entity, now: number, keepsDirection: boolean
     const { walk } = entity;
     const { path, pos, lastPos } = walk;
     let start = walk.tick || now;
-    // A wolf that bites stops for it.
+    // A wolf stops while it bites.
     if (entity.objecttype === ObjectTypes.TYPE_WUG && entity.action !== entity.ACTION.WALK)
         start += now - walk.prevTick;
     let duration = getSegmentDuration(walk);

@@ -14,7 +14,7 @@ interface Leash {
 const FALCON_LEASH: Leash = { distance: 2, range: 1 };
 const WOLF_LEASH: Leash = { distance: 4, range: 3 };
 
-/** False when the companion is near enough. */
+/** Calls a companion to its owner. False when it is near enough. */
 function call(owner: Entity, companion: Entity, { distance, range }: Leash): boolean {
     const now = clock.now();
     const { walk, position } = companion;

@@ -86,8 +86,8 @@ export const createAnimation = (): AnimationState => ({
 });
 
 /**
- * The actions of the body that is drawn: a person in a monster's shape moves like the monster, and a monster that looks
- * like a person like one.
+ * The actions of the body that is drawn: a person in a monster's shape moves like the monster, and a monster in a
+ * person's shape like the person.
  */
 function findActions({ objecttype, _job, job }: Entity): Actions | undefined {
     const own = ACTIONS_BY_TYPE[objecttype];

@@ -56,7 +56,7 @@ export function estimateServerDuration(
     return cells * speed;
 }
 
-/** Makes every segment longer or shorter by the same, so that the entity arrives when the server has it arrive. */
+/** Makes every segment longer or shorter by the same time, so that the entity arrives when the server has it arrive. */
 export function stretchWalk({ segmentDurations, total }: WalkState, correctionMs: number): void {
     const count = total / 2 - 1;
     const share = Math.max(-MAX_CORRECTION_MS, Math.min(correctionMs, MAX_CORRECTION_MS)) / count;

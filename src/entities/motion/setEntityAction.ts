@@ -3,9 +3,9 @@ import { getAttackSlice, getWeaponAction } from '../../db/lookups/looks/attackMo
 import type { Entity } from '../Entity';
 import { type ActionRecord, ObjectTypes } from '../entityTypes';
 
-/** Smaller delays count from now, the others are wall-clock times. */
+/** A delay below this number counts from now. A higher one is a wall-clock time. */
 const FIRST_ABSOLUTE_TIME = 1_000_000_000;
-/** Means: the attack that fits the weapon. */
+/** Stands for the attack that fits the weapon. */
 const ATTACK_BY_WEAPON = -2;
 
 /** The attack of a player's weapon, and the part of its frames that is played. */
@@ -25,7 +25,10 @@ function resolveAction({ ACTION }: Entity, action = -1): number {
     return resolved === -1 ? ACTION.IDLE : resolved;
 }
 
-/** A walk ends when another action begins, and waits for a flinch. A hunter's animal goes on, as does a leap. */
+/**
+ * Ends the walk when another action begins, but only interrupts it for a flinch. A hunter's animal goes on, as does a
+ * leap.
+ */
 function leaveWalk(entity: Entity, action: number): void {
     const { ACTION, objecttype, walk } = entity;
     const isWalking = (entity.action === ACTION.WALK || walk.isHeldUp) && walk.total > 0;

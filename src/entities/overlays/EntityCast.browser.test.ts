@@ -18,7 +18,7 @@ function countFilled({ canvas }: EntityCast): number {
     return data.filter((value, i) => i % 4 === 1 && value === 255).length;
 }
 
-test('the bar fills with the cast, and its end is told once', () => {
+test('the bar fills with the cast, whose end is reported once', () => {
     const cast = new EntityCast();
     const completed: boolean[] = [];
     cast.set(2000);

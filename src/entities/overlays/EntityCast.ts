@@ -79,7 +79,7 @@ export class EntityCast {
         this.overlay.place(screenPoint.x - WIDTH / 2, screenPoint.y);
     }
 
-    /** Rounded to hundredths: the bar has no finer steps. */
+    /** The progress is rounded to hundredths, because the bar has no finer steps. */
     private findProgress(): number {
         const elapsed = Math.max(clock.now() - this.tick, 0);
         return Math.round((elapsed / Math.max(this.delay, 1)) * 100) / 100;

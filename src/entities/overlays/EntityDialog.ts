@@ -17,7 +17,7 @@ const CORNER_RADIUS = 2;
 const GAP = 2;
 const HEAD_HEIGHT = 90 / 35;
 const BODY_WIDTH = 40;
-/** For what stands under the feet. */
+/** The height of the name and the bars under an entity's feet. */
 const UNDER_FEET = 24;
 const SHOWN_MS = 5000;
 
@@ -128,13 +128,16 @@ export class EntityDialog {
 
     text = '';
     tick = 0;
-    /** The timer that ends it. */
+    /** The timer that removes the bubble. */
     timeout: number | null = null;
     display = false;
     readonly overlay = new OverlayCanvas('entity-dialog');
     readonly canvas = this.overlay.canvas;
     private readonly body = { left: 0, top: 0, right: 0, bottom: 0 };
-    /** As they stood on a screen of that width, which a turn of the phone changes. */
+    /**
+     * The areas that the bubble avoids, and the width of the screen for which they were found. A turn of the phone
+     * changes them.
+     */
     private kept: readonly Area[] = [];
     private screenWidth = 0;
 

@@ -73,7 +73,7 @@ export class EntityDisplay {
     readonly STYLE = LabelStyles;
     load: (typeof LoadStates)[keyof typeof LoadStates] = LoadStates.NONE;
     name = '';
-    /** Shown in place of the name. */
+    /** A text that is shown in place of the name. */
     fakename = '';
     party_name = '';
     guild_name = '';

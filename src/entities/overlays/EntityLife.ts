@@ -136,7 +136,8 @@ export class EntityLife {
         const isFourthClass = () => getJobClass(Number(entity._job)) === 'Fourth_Class';
         if (isKnown(this.ap, this.ap_max) && isFourthClass()) height += ROW_HEIGHT;
         if (isKnown(this.hunger, this.hunger_max)) height += ROW_HEIGHT;
-        // A size costs new memory even when it is the old one, and the frame covers all that was drawn before.
+        // Setting a canvas's size takes new memory even if the size stays the same, and the frame covers all that was
+        // drawn before.
         if (canvas.width !== WIDTH || canvas.height !== height) Object.assign(canvas, { width: WIDTH, height });
         this.overlay.isOnTop = entity.objecttype === ObjectTypes.TYPE_PC;
         this.fill(0, 0, WIDTH, height, FRAME_COLOR);

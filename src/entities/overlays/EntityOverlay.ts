@@ -13,7 +13,7 @@ interface Area {
 const MARGIN = 64;
 /** The canvas begins at whole pixels of the screen on nearly all phones. */
 const EDGE_STEP = 8;
-/** Times the area that is needed: a larger canvas is not worth its memory any more. */
+/** A canvas that is more than this many times as large as the pictures need is made smaller, to save memory. */
 const MOST_WASTE = 6;
 
 let layer: HTMLElement | undefined;
@@ -84,7 +84,7 @@ function moveSurface({ canvas }: CanvasRenderingContext2D, needed: Area, pixelRa
     const { left, top, right, bottom } = covered;
     canvas.width = Math.ceil((right - left) * pixelRatio);
     canvas.height = Math.ceil((bottom - top) * pixelRatio);
-    // Pixel for pixel: stretched by a part of one, its texts would be blurred.
+    // The canvas is shown pixel for pixel. If it were stretched by a fraction of a pixel, its texts would be blurred.
     const [width, height] = [canvas.width, canvas.height].map((side) => `${side / pixelRatio}px`);
     Object.assign(canvas.style, { position: 'absolute', left: `${left}px`, top: `${top}px`, width, height });
 }

@@ -15,16 +15,16 @@ const DEFAULT_ICON = 'chat_open';
 
 const HEAD_HEIGHT = 120 / 35;
 const HALF_WIDTH = 70;
-/** Height of the sign with the pointer below it. */
+/** The height of the sign, including the tip that points down to its owner. */
 const HEIGHT = 31;
 
 /** The sign over a player who has opened a chat room or a shop. */
 export class EntityRoomSign {
-    /** Named from the visitor's side. */
+    /** The kinds of signs. Their names say what a visitor can do there. */
     static readonly Type = SignKinds;
 
     readonly owner: Entity;
-    /** Shown and placed in every frame; since its icon has loaded. */
+    /** Whether the sign is shown and placed in every frame. It is once its icon has loaded. */
     display = false;
     /** The sign's own window, once it has been shown. */
     node: typeof EntityRoom | null = null;
@@ -59,7 +59,7 @@ export class EntityRoomSign {
         });
     }
 
-    /** Hides it with its owner, and shows it again. */
+    /** Hides or shows the sign together with its owner. */
     setHidden(isHidden: boolean): void {
         this.isHidden = isHidden;
         if (this.node?._host) this.node._host.style.display = isHidden ? 'none' : 'block';

@@ -40,7 +40,7 @@ export class OverlayCanvas {
         return context;
     }
 
-    /** Shows it at a place in pixels of the page; fractions are cut off. */
+    /** Shows the picture at a place in pixels of the page; fractions are cut off. */
     place(left: number, top: number): void {
         const [x, y] = [Math.trunc(left), Math.trunc(top)];
         if (x === this.left && y === this.top && EntityOverlay.has(this)) return;
@@ -53,7 +53,7 @@ export class OverlayCanvas {
         EntityOverlay.remove(this);
     }
 
-    /** Keeps it out of sight, wherever it is placed meanwhile. */
+    /** Hides the picture, even if it is placed meanwhile. */
     setHidden(isHidden: boolean): void {
         this.isHidden = isHidden;
         if (EntityOverlay.has(this)) EntityOverlay.update();

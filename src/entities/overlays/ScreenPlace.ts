@@ -6,7 +6,7 @@ export class ScreenPlace {
     private left = Number.NaN;
     private top = Number.NaN;
 
-    /** Takes pixels; fractions are cut off. */
+    /** Moves the element to a place in pixels. Fractions are cut off. */
     move({ style }: HTMLElement, left: number, top: number): void {
         const x = Math.trunc(left);
         const y = Math.trunc(top);
@@ -16,7 +16,7 @@ export class ScreenPlace {
         this.top = y;
     }
 
-    /** Leaves the place to the stylesheet. */
+    /** Leaves the element's place to the stylesheet. */
     reset({ style }: HTMLElement): void {
         style.left = style.top = '';
         this.left = this.top = Number.NaN;

@@ -62,7 +62,10 @@ function measureDarkness(fontSize: number): number {
     return sum / (data.length / 4) / 2.55;
 }
 
-/** Found out with the first label: browsers draw the shadows of small text very differently. */
+/**
+ * Chooses how labels are drawn. This is measured with the first label, because browsers draw the shadows of small text
+ * very differently.
+ */
 export function getLabelDevice(): LabelDevice {
     if (!device) {
         const pixelRatio = window.devicePixelRatio || 1;

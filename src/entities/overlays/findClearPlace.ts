@@ -1,4 +1,4 @@
-/** In pixels of the page. */
+/** A part of the page, in pixels. */
 export interface Area {
     readonly left: number;
     readonly top: number;
@@ -7,7 +7,7 @@ export interface Area {
 }
 
 const GAP_PX = 2;
-/** So much of an area may be covered: its edge has no words. */
+/** How far an area may be covered, in pixels. Its edge has no words. */
 const RIM_PX = 10;
 
 /** The result of `findClearPlace`; the next call overwrites it. */

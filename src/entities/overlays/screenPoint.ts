@@ -2,7 +2,7 @@ import type { ReadonlyMat4 } from 'gl-matrix';
 import { Renderer } from '../../renderer/frame/Renderer';
 import { VerticalFlip } from '../../renderer/postprocess/VerticalFlip';
 
-/** Far enough to the left to hide anything. */
+/** A place far enough to the left to hide anything. */
 const OFF_SCREEN = -10_000;
 
 /** The result of `findScreenPoint`, in pixels of the page; the next call overwrites it. */

@@ -101,7 +101,7 @@ export function createNativeTcpFactory(plugin: WoTcpPlugin): SocketFactory {
         listening ??= plugin
             .addListener('tcp', (event) => sockets.get(event.id)?.receive(event))
             .catch((error) => {
-                listening = undefined; // The next connection asks again.
+                listening = undefined; // After a failure, the next connection tries to listen again.
                 throw error;
             });
         return listening;

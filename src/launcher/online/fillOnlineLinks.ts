@@ -7,7 +7,10 @@ import { watchRecording } from '../../replay/watchRecording';
 import { WindowLinks } from '../../ui/window/WindowLinks';
 import { WinLogin } from '../../windows/login/WinLogin/WinLogin';
 
-/** Joins the lower floors with what only the online game has. The links of every way in are in `startWindows`. */
+/**
+ * Gives the lower floors the functions that exist only in the online game. `startWindows` sets those that the offline
+ * start needs too.
+ */
 export function fillOnlineLinks(): void {
     WindowLinks.gameEngine = GameEngine;
     EntityLinks.guildEngine = GuildEngine;

@@ -17,7 +17,7 @@ test.each([
             'Could not open game patches',
         ],
     },
-])('$opened of 3 archives and the error $error', ({ opened, error, says }) => {
+])('opening $opened of 3 archives with the error $error', ({ opened, error, says }) => {
     const client: Parameters<typeof installArchiveHook>[0] = { chooseArchives: undefined };
     const archives = ['main.dpk', 'data.dpk', 'palette.dpk'].map((name) => new File([], name));
     const said: unknown[] = [];

@@ -57,7 +57,9 @@ function usePreset(name: string, preset: PerformancePreset): void {
     localStorage.setItem(PERFORMANCE_KEYS.graphicsMode, preset.mode);
 }
 
-/** The first run on a device starts with the settings of an older phone; later ones keep the player's. */
+/**
+ * Sets careful graphics for the first run on a device, as for an older phone. Later runs keep the player's settings.
+ */
 export function applyPerformanceBaseline(): void {
     startPowerStatePolling();
     LatencyProbe.enabled = true;

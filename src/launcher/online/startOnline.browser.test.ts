@@ -1,4 +1,5 @@
-// An empty slot or link leaves its step out without a word, so this looks at the joints once everything has started.
+// If a function that one module sets for another is missing, its step is left out without an error. So this test checks
+// all of them once the game has started.
 import { afterAll, beforeAll, expect, type MockInstance, test, vi } from 'vitest';
 import { useSampleGame } from '../../../tools/testing/useSampleGame';
 import { EffectLinks } from '../../effects/EffectLinks';
@@ -16,7 +17,10 @@ import { startOnline } from './startOnline';
 
 const FEATURES = ['MapName', 'CashShop', 'Bank', 'RefineUI', 'CheckAttendance', 'Achievements'];
 const EMPTY_FUNCTION = /=>\s*(\{\s*\}|false)$/;
-/** The windows before the map get their callbacks from the login and the character server; signs are copied first. */
+/**
+ * Windows whose callbacks are set elsewhere: those before the map by the login and the character server, and signs for
+ * each copy.
+ */
 const FILLED_ELSEWHERE = /^(Intro|WinList|WinLogin|CharSelect|CharCreate|EntitySignboard)/;
 /** Callbacks that are set by the code which opens the window for one question. */
 const FILLED_WHEN_ASKED = new Set(['onIndexSelected', 'onSelectMenu', 'onPetSelected', 'onTry', 'onSend', 'onSubmit']);

@@ -40,7 +40,7 @@ import { applyPerformanceBaseline, recoverFromRendererCrash } from './phonePerfo
 const MAX_REASON_LENGTH = 300;
 
 declare global {
-    /** Read by tests and tools outside the game. */
+    /** The state of online play, for tests and tools outside the game. */
     var mobileOnline: { snapshot(): ReturnType<typeof takeSnapshot> } | undefined;
 }
 

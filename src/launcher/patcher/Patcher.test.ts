@@ -17,7 +17,7 @@ test.each([
     { change: { latest: 5 }, status: '3 updates available. Tap Update game.' },
     { change: { repairRequired: true }, status: 'The patch list changed. Choose Repair files.' },
     { change: { archives: 'missing' }, status: 'Finish downloading game files before starting.' },
-])('START looks again and stops: $status', async ({ change, status }) => {
+])('START checks the files again, and does not start the game: $status', async ({ change, status }) => {
     expect(patcher.canStart).toBe(true);
     Object.assign(phone, change);
     await patcher.start();
@@ -33,7 +33,7 @@ test.each([
     { call: 'archiveDownloadStatus', act: () => patcher.start(), line: 'status' },
     { call: 'archiveDownloadStatus', act: () => patcher.refresh(), line: 'archives' },
     { call: 'downloadArchives', act: () => patcher.download(true), line: 'archives' },
-] as const)('a refused $call is told, and a clean check allows START again', async ({ call, act, line }) => {
+] as const)('a refused $call is shown, and a clean check allows START again', async ({ call, act, line }) => {
     phone.refused = call;
     await act();
     expect([patcher.lines[line], patcher.canStart, patcher.isBlocked]).toEqual([`No ${call}`, false, false]);
@@ -46,13 +46,13 @@ test.each([
     { call: 'cancelArchiveDownloads', act: () => patcher.cancelDownloads(), line: 'archives' },
     { call: 'openHearthvaleLink', act: () => patcher.openLink('discord'), line: 'status' },
     { call: 'addListener', act: () => patcher.followProgress(), line: 'status' },
-] as const)('a refused $call is told and holds nothing up', async ({ call, act, line }) => {
+] as const)('a refused $call is shown, and nothing has to wait for it', async ({ call, act, line }) => {
     phone.refused = call;
     await act();
     expect([patcher.lines[line], patcher.canStart]).toEqual([`No ${call}`, true]);
 });
 
-test('a refused status does not keep the opened panel from its check', async () => {
+test('the opened panel checks the files even if the phone refuses to tell their status', async () => {
     phone.refused = 'status';
     await patcher.open();
     expect([patcher.lines.status, patcher.canStart]).toEqual(['Game files are up to date. Ready to START.', true]);

@@ -14,7 +14,10 @@ export class RecoveryFrames {
     private readonly onOther: (id: number, bytes: Uint8Array, start: number) => void;
     /** Start of a frame that has not fully arrived. */
     private pending = NOTHING;
-    /** Serves chunk after chunk: new memory for each would take ten times as long as the search for frames. */
+    /**
+     * This memory is used for one chunk after the other. New memory for each would take ten times as long as the search
+     * for frames.
+     */
     private store = NOTHING;
 
     /** A credential frame is wiped once `onCredential` has returned; the game's own are only looked at. */
@@ -71,7 +74,7 @@ export class RecoveryFrames {
     }
 
     private dropPending(): void {
-        this.pending.fill(0); // may hold the first half of a secret
+        this.pending.fill(0); // the bytes may hold the first half of a secret
         this.pending = NOTHING;
     }
 

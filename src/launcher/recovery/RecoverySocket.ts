@@ -5,7 +5,10 @@ import { RecoveryFrames } from './RecoveryFrames';
 import { RECOVERY_QUERY, readCredentialFrame, recoveryQuery, recoveryRequest } from './recoveryPackets';
 
 const POLL_MS = 2000;
-/** A page that was starved or suspended has not asked, or not yet read the answer: its silence proves nothing. */
+/**
+ * Fewer queries without an answer prove nothing: a page that was suspended has not asked, or has not read the answer
+ * yet.
+ */
 const MIN_UNANSWERED_QUERIES = 3;
 const RECOVERY_MS = 120_000;
 const RETRY_STEP_MS = 1000;
@@ -109,7 +112,8 @@ export class RecoverySocket implements GameSocket {
             this.raw?.send(data);
             return;
         }
-        // Dropped, not queued: a step, a purchase or a skill must not happen later than the player meant it.
+        // Requests are dropped, not kept for later: a step, a purchase or a skill must not happen later than the player
+        // meant it.
         if (asksToStopAutomation(packet)) this.recovery.stop = true;
         if (this.leaving) this.end();
     }
@@ -122,7 +126,7 @@ export class RecoverySocket implements GameSocket {
         this.end();
     }
 
-    /** Drops the running attempt, so that the server hears the wish in a fresh request, before it loads the map. */
+    /** Drops the running attempt. The next one tells the server to stop the automation before it loads the map. */
     stopAutomation(): void {
         if (this.phase !== 'recovering') return;
         this.recovery.stop = true;

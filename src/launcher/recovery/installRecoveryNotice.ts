@@ -5,7 +5,7 @@ import './recoveryNotice.css';
 
 declare global {
     interface WindowEventMap {
-        /** For listeners outside the game. */
+        /** Tells listeners outside the game about a recovery. */
         'hvl-zozoziva-recovery': CustomEvent<Pick<RecoveryState, 'stage'>>;
     }
 }
@@ -52,7 +52,7 @@ export function installRecoveryNotice(
             notice.line.textContent = describe(state);
         } else if (notice) {
             notice.panel.remove();
-            // Calculated anew, not restored: if a box was closed meanwhile, the old value would freeze the game for
+            // `FreezeUI` is calculated anew. If a box was closed meanwhile, the old value would freeze the game for
             // good.
             session.FreezeUI = shownFreezeWindows.size > 0;
             notice = undefined;

@@ -242,12 +242,15 @@ describe('RecoverySocket', () => {
         expect([stage(), heard]).toEqual(['restored', TIME]);
     });
 
-    test.each([[[0x8a, 0x01, 0, 0]], [[0xb2, 0, 1]]])('a player who leaves gets the answer and the close', (packet) => {
-        const { socket, raws, heard, closes, lose } = connect();
-        socket.send(Uint8Array.from(packet));
-        lose(credential(3), TIME);
-        expect([raws[0].sent, heard, closes.length, vi.getTimerCount()]).toEqual([[packet], TIME, 1, 0]);
-    });
+    test.each([[[0x8a, 0x01, 0, 0]], [[0xb2, 0, 1]]])(
+        'a player who leaves gets the answer of the server, and then the end of the connection',
+        (packet) => {
+            const { socket, raws, heard, closes, lose } = connect();
+            socket.send(Uint8Array.from(packet));
+            lose(credential(3), TIME);
+            expect([raws[0].sent, heard, closes.length, vi.getTimerCount()]).toEqual([[packet], TIME, 1, 0]);
+        },
+    );
 
     test.each([
         [

@@ -83,7 +83,7 @@ export class CharacterLobby {
         const { window, slotCount, page, pageCount } = this;
         const { isEnabled, selectedSlot } = window;
         if (selectedSlot >= slotCount) {
-            window.selectSlot(slotCount - 1); // which comes back here
+            window.selectSlot(slotCount - 1); // Selecting a slot calls this function again.
             return;
         }
         if (window.characters.size === 0) this.pictures.forget();

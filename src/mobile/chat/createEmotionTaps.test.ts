@@ -9,7 +9,7 @@ test.each([
     { name: 'the same emotion again later', times: [0, 500, 1000, 1300], usedAt: [500, 1300] },
     { name: 'one tap each on two emotions', times: [0, 100], icons: [0, 1], usedAt: [] },
     { name: 'another emotion right afterwards', times: [0, 100, 200, 300], icons: [0, 0, 1, 1], usedAt: [100, 300] },
-])('$name', ({ times, icons, usedAt }) => {
+])('when an emotion is used: $name', ({ times, icons, usedAt }) => {
     const taps = createEmotionTaps();
     expect(times.filter((time, i) => taps.tap(icons?.[i] ?? 0, time))).toEqual(usedAt);
 });

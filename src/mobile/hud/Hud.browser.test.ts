@@ -115,7 +115,7 @@ test('slots follow the bag and the skills, and controls are blocked while a dial
     expect(isHeld()).toBe(false);
     NpcBox.append();
     NpcBox.remove();
-    // Still blocked for a moment, so that the tap that has closed the dialog does nothing else.
+    // The controls stay blocked for a moment, so that the tap that has closed the dialog does nothing else.
     expect(isHeld()).toBe(true);
     await expect.poll(isHeld).toBe(false);
 

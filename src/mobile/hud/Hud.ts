@@ -61,7 +61,7 @@ function buildParts(): HudParts {
 }
 
 function getParts(): HudParts {
-    // Must come first: listeners that wait for the overlay ask for these parts while it is built.
+    // The overlay must be prepared first: listeners that wait for it ask for these parts while it is built.
     MobileUI.prepare();
     parts ??= buildParts();
     return parts;
@@ -115,7 +115,7 @@ export const Hud = {
         hideToast();
         toast.textContent = text;
         toast.hidden = false;
-        // Shown again for each message, so that it lies above everything that has opened since.
+        // The toast is shown again for each message, so that it lies above everything that has opened since.
         if (toast.isConnected) toast.showPopover();
         const { offsetTop = 0, height = innerHeight } = window.visualViewport ?? {};
         setStyle(toast, '--keyboard', `${Math.max(0, Math.round(innerHeight - offsetTop - height))}px`);

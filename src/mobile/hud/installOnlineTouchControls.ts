@@ -89,7 +89,7 @@ export function installOnlineTouchControls(): void {
     Inventory.useGuard = guardItemUse;
     MobileUI.otherControls = hudControls;
     MobileUI.onBuilt(buildHud);
-    // Must come after `buildHud`, which replaces some of the controls.
+    // This must come after `buildHud`, which replaces some of the controls.
     MobileUI.onBuilt(registerMovableControls);
     MobileUI.onHidden(Hud.reset);
 }

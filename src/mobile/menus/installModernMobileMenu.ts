@@ -15,7 +15,7 @@ import { WINDOW_ENTRIES, type WindowEntry } from './WINDOW_ENTRIES';
 
 declare global {
     interface WindowEventMap {
-        /** Sent when the menu sheet has opened or closed. A class of the body tells which. */
+        /** The event that is sent when the menu sheet has opened or closed. A class of the body tells which. */
         'hvl-native-menu-visibility': Event;
     }
 }

@@ -4,7 +4,7 @@ import { addStyle } from './addStyle';
 
 declare global {
     interface WindowEventMap {
-        /** Sent to close all open panels. */
+        /** The event that closes all open panels. */
         'hvl-close-reference-panels': Event;
     }
 }

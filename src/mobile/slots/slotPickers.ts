@@ -22,7 +22,7 @@ export function assignTouchSlot(kind: SlotKind, index: number, value: SkillSlotE
     slots[index] = value;
     Hud.closeDialog();
     Hud.message(value ? `${nameSlot(kind, index)} ready. Hold it to change.` : 'Slot cleared. Tap it to choose again.');
-    // Comes last, so that a message about full storage stays on the screen.
+    // Saving comes last, so that a message about full storage stays on the screen.
     TouchSlots.save();
 }
 

@@ -19,7 +19,7 @@ import styles from './PartySidebar.css?raw';
 
 declare global {
     interface WindowEventMap {
-        /** Sent when the player's own microphone was turned on or off. */
+        /** The event that is sent when the player's own microphone was turned on or off. */
         'hvl-voice-local-state': Event;
     }
 }

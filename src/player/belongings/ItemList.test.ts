@@ -17,7 +17,7 @@ const cases: { name: string; act(list: ItemList): unknown; left: string }[] = [
     { name: 'a negative amount adds nothing', act: (list) => list.take(1, -2), left: '1:5 2:-' },
     { name: 'an amount that is no number takes nothing', act: (list) => list.take(1, Number.NaN), left: '1:5 2:-' },
     { name: 'an unknown index changes nothing', act: (list) => list.take(7, 1), left: '1:5 2:-' },
-    { name: 'a count of 0 removes', act: (list) => list.setCount(1, 0), left: '2:-' },
+    { name: 'a count of 0 removes the entry', act: (list) => list.setCount(1, 0), left: '2:-' },
 ];
 test.each(cases)('$name', ({ act, left }) => {
     const list = new ItemList();

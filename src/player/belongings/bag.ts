@@ -9,11 +9,11 @@ const BASE_LIMIT = 100;
 
 /** The switches in the inventory's footer. */
 export interface ItemLocks {
-    /** The player can't drop items on the ground. */
+    /** Whether the player is kept from dropping items on the ground. */
     itemlock?: boolean;
-    /** An item's details open beside those of the worn item that it would replace. */
+    /** Whether an item's details open beside those of the worn item that it would replace. */
     itemcomp?: boolean;
-    /** Favourite items are not offered when selling to an NPC. */
+    /** Whether favourite items are left out when the player sells to an NPC. */
     npcsalelock?: boolean;
 }
 
@@ -105,7 +105,7 @@ class Bag {
         return entry;
     }
 
-    /** A count of 0 or less removes the stack. */
+    /** Sets the count of an entry. A count of 0 or less removes the stack. */
     updateItem(index: number, count: number): void {
         this.carried.setCount(index, count);
         if (!(count > 0)) this.forgetUnlessKept(index);

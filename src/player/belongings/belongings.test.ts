@@ -22,9 +22,17 @@ describe('an item that a window holds', () => {
         { name: 'leaves', act: () => bag.removeItem(3, 1), outcome: 'gone' },
         { name: 'is put on', act: () => bag.equip(bag.find(3) ?? knife(), 2), outcome: 'gone' },
         { name: 'is refined', act: () => bag.change(3, { RefiningLevel: 5 }), outcome: '+5' },
-        { name: 'is told again by a list', act: () => bag.setItems([knife({ RefiningLevel: 4 })]), outcome: '+4' },
-        { name: 'gives its index to a blade', act: () => bag.setItems([{ ...knife(), ITID: 1116 }]), outcome: 'gone' },
-        { name: 'is followed by a blade', act: () => bag.addItem(item(4, 1116, ItemTypes.WEAPON)), outcome: '' },
+        { name: 'comes again with a new list', act: () => bag.setItems([knife({ RefiningLevel: 4 })]), outcome: '+4' },
+        {
+            name: 'leaves its index to another item',
+            act: () => bag.setItems([{ ...knife(), ITID: 1116 }]),
+            outcome: 'gone',
+        },
+        {
+            name: 'stays while another item is added',
+            act: () => bag.addItem(item(4, 1116, ItemTypes.WEAPON)),
+            outcome: '',
+        },
         { name: 'ends with the stay', act: () => spans.account.end(), outcome: 'gone' },
     ];
     test.each(cases)('that $name', ({ act, outcome }) => {
@@ -90,7 +98,7 @@ test.each([
     expect(findNextPlace(from, (place) => open.some((name) => name === place))).toBe(to);
 });
 
-test('the padlock keeps things off the ground, and is told before the open equipment', () => {
+test('with the inventory locked nothing can be dropped, and the lock is named before the open equipment', () => {
     const list = () => listDropObstacles({ isEquipmentShown: true });
     bag.locks = { itemlock: true };
     const locked = list();

@@ -12,7 +12,7 @@ export const moveRequest =
         if (count > 0) sendRequest(Structure, { index, count });
     };
 
-/** What holds the player's things, by the name of its window. */
+/** The places that hold the player's items, by the names of their windows. */
 export type Place = 'Inventory' | 'Storage' | 'CartItems';
 
 /** The request that moves a thing, by the place where it lies and the place where it goes. */
@@ -22,7 +22,7 @@ const MOVES: Readonly<Record<Place, Readonly<Partial<Record<Place, Parameters<ty
     CartItems: { Inventory: CZ.MOVE_ITEM_FROM_CART_TO_BODY, Storage: CZ.MOVE_ITEM_FROM_CART_TO_STORE },
 };
 
-/** What is asked about the player's things, which go by their index. Their lists change with the answers. */
+/** Requests about the player's items, which are named by their index. The lists change when the server answers. */
 export const itemRequests = {
     move(from: Place, to: Place, index: number, count: number): void {
         const Structure = MOVES[from][to];

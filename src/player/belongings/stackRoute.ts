@@ -1,8 +1,8 @@
 import type { ItemEntry } from '../../db/lookups/items/ItemEntry';
 import type { Place } from './itemRequests';
 
-// Where a whole stack goes that the player sends on: out of the inventory to whoever works with stacks and takes it,
-// else to the first open place.
+// Decides where a whole stack goes that the player sends on with one press. A stack from the inventory is first offered
+// to the open windows that take stacks. Otherwise it goes to the first open place.
 
 /** Of the windows that take stacks, the one with the highest priority is asked first. */
 export const InventoryTransferPriority = Object.freeze({
@@ -13,7 +13,7 @@ export const InventoryTransferPriority = Object.freeze({
 /** What a window implements to take stacks out of the inventory. */
 export interface InventoryStackReceiver {
     readonly inventoryTransferPriority?: number;
-    /** True when it has taken the stack. */
+    /** Takes the stack, if the window has a use for it. True when it has taken the stack. */
     receiveInventoryItemStack(entry: ItemEntry): boolean;
 }
 

@@ -17,7 +17,7 @@ export interface ChatLine {
     readonly filterType: number;
     /** A colour to use instead of the type's. */
     readonly color: string | undefined;
-    /** The text is markup. */
+    /** Whether the text is markup. */
     readonly override: boolean;
 }
 

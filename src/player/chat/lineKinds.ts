@@ -58,7 +58,7 @@ const COLORS: readonly (readonly [bits: number, color: string])[] = [
     [ChatType.MAIL, '#F4D293'],
 ];
 
-/** The player has just done something, and the line says what came of it. He has to see it with the chat closed, too. */
+/** The line answers what the player has just done. It must be seen even while the chat is closed. */
 export const isAnswer = (type = 0): boolean => (type & (ChatType.ERROR | ChatType.ANSWER)) !== 0;
 
 /** The colour of a line that brings none of its own. */

@@ -5,9 +5,9 @@ export interface SentWhisper {
     readonly receiver: string;
     readonly msg: string;
     readonly sentAt: number;
-    /** The chat already shows this whisper. */
+    /** Whether the chat already shows this whisper. */
     readonly isTold?: boolean;
-    /** The player has closed the whisper window before the answer came. */
+    /** Whether the player has closed the whisper window before the answer came. */
     isWindowClosed?: boolean;
 }
 

@@ -3,10 +3,13 @@ import { spans } from '../../core/state/spans';
 
 /** A creature that follows the player: which unit it is, and what the server has told of it. */
 export class Companion<Known extends object> {
-    /** Its unit's id; 0 while none is in view. */
+    /** The id of the companion's unit; 0 while none is in view. */
     id = 0;
     record: Partial<Known> = {};
-    /** Its unit, while that is out of view: of one that comes back, the server does not say again whose it is. */
+    /**
+     * The id of the companion's unit while that is out of view. When a unit comes back, the server doesn't say again
+     * whose it is.
+     */
     private awayId = 0;
     private isFollowing = false;
     private isDismissed = false;
@@ -21,12 +24,12 @@ export class Companion<Known extends object> {
         spans.stay.onEnd(() => this.clear());
     }
 
-    /** Its unit's id, in view or out of it; 0 while nobody follows the player. */
+    /** The id of the companion's unit, in view or out of it; 0 while nobody follows the player. */
     get unitId(): number {
         return this.id || (this.isFollowing ? this.awayId : 0);
     }
 
-    /** This unit is the player's. */
+    /** Notes that this unit is the player's companion. */
     arrive(id: number): void {
         this.id = id;
         this.awayId = 0;
@@ -40,7 +43,7 @@ export class Companion<Known extends object> {
         this.isDismissed = true;
     }
 
-    /** What the news lack stays as it is. */
+    /** Updates what is known of the companion. Fields that are missing stay as they are. */
     learn(news: Partial<Known>): void {
         const known = Object.entries(news).filter(([, value]) => value !== undefined);
         Object.assign(this.record, Object.fromEntries(known));

@@ -19,7 +19,7 @@ export interface ClanCounts {
 
 /** The player's clan. */
 class PlayerClan {
-    /** The player belongs to one. */
+    /** Whether the player belongs to a clan. */
     exists = false;
     private known: ClanFacts | undefined;
     private counted: ClanCounts = {};

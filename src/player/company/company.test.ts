@@ -56,7 +56,7 @@ describe('a party of Rowan, who leads it, Hazel and Wren, who is offline', () =>
             left: 'Rowan Hazel Wren',
         },
         {
-            name: 'the same where each record stands for itself',
+            name: 'the same on older clients, where another account is another member',
             date: CLASSIC,
             act: () => party.addPartyMember({ ...hazel, AID: 9 }),
             told: ['member Hazel'],

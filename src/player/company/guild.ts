@@ -71,14 +71,14 @@ const createFacts = () => ({
 
 /** The player's guild, and what the player is in it. */
 class PlayerGuild {
-    /** The player belongs to one. */
+    /** Whether the player belongs to a guild. */
     exists = false;
-    /** The player is its master. */
+    /** Whether the player is the guild's master. */
     isLed = false;
     /** The bits of the player's position, `POSITION_RIGHTS`. */
     rights = 0;
     name = '';
-    /** -1 until one is known. It outlasts the membership, since the last requests still name it. */
+    /** The guild's id; -1 until one is known. It outlasts the membership, since the last requests still name it. */
     id = -1;
     readonly places = new MemberPlaces();
     readonly roster = new GuildRoster();
@@ -208,14 +208,14 @@ class PlayerGuild {
         this.changed.emit('positions');
     }
 
-    /** The next map server tells anew whether there is one, and what the player may do in it. */
+    /** Forgets whether there is a guild and what the player may do in it. The next map server sends this again. */
     awaitStanding(): void {
         this.exists = false;
         this.rights = 0;
         this.setAccess(UNKNOWN_ACCESS);
     }
 
-    /** The player belongs to no guild any more. */
+    /** Forgets the guild when the player no longer belongs to it. */
     leave(): void {
         Object.assign(this, { exists: false, isLed: false, rights: 0, name: '' });
         this.clear();

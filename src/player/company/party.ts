@@ -50,9 +50,9 @@ const areListsCompleting = () => PACKETVER.value >= COMPLETING_LISTS_DATE;
 
 /** The player's party. */
 class Party {
-    /** The player belongs to one. */
+    /** Whether the player belongs to a party. */
     exists = false;
-    /** The player leads it: only the leader invites, expels, and sets the options. */
+    /** Whether the player leads the party. Only the leader invites, expels, and sets the options. */
     isLed = false;
     readonly places = new MemberPlaces();
     private title = '';
@@ -134,7 +134,7 @@ class Party {
         this.changed.emit({ kind: 'member', member });
     }
 
-    /** An option that is not given stays as it is. */
+    /** Changes the party's options. One that is not given stays as it is. */
     setOptions(expOption?: number, itemPickupRule?: number, itemDivisionRule?: number): void {
         this.rules = {
             exp_share: expOption ?? this.rules.exp_share,

@@ -26,7 +26,7 @@ export interface AchievementView {
     readonly record: AchievementRecord;
     readonly state: AchievementState | undefined;
     readonly isCompleted: boolean;
-    /** The player can still collect a reward for this achievement. */
+    /** Whether the player can still collect a reward for this achievement. */
     readonly hasOpenReward: boolean;
 }
 

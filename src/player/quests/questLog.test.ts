@@ -13,7 +13,7 @@ const hunt = (huntCount: number, questId = 1, key = 1002) => questLog.updateMiss
 const cases: { name: string; act: () => void; tracked: number[]; heard: string }[] = [
     { name: 'a quest joins', act: () => questLog.addQuest(quest(0)), tracked: [0, 1, 2, 3], heard: 'added' },
     {
-        name: 'a known quest is told anew',
+        name: 'the server sends a known quest again',
         act: () => questLog.addQuest(quest(1)),
         tracked: [1, 2, 3, 4],
         heard: 'listed',
@@ -34,7 +34,7 @@ const cases: { name: string; act: () => void; tracked: number[]; heard: string }
         heard: 'tracked',
     },
     { name: 'a hunt moves on', act: () => hunt(1), tracked: [1, 2, 3, 4], heard: '1:1/2 hunted' },
-    { name: 'a hunt is told again', act: () => hunt(0), tracked: [1, 2, 3, 4], heard: '' },
+    { name: 'the server sends a hunt again, without a change', act: () => hunt(0), tracked: [1, 2, 3, 4], heard: '' },
     { name: 'an unknown hunt moves on', act: () => hunt(1, 1, 7), tracked: [1, 2, 3, 4], heard: '' },
     { name: 'the character leaves', act: () => spans.account.end(), tracked: [], heard: 'listed' },
 ];

@@ -10,7 +10,7 @@ export interface MapLight extends LightData {
 export interface MapFog {
     /** Whether the player wants to see fog. */
     use: boolean;
-    /** The current map has fog. */
+    /** Whether the current map has fog. */
     exist: boolean;
     /** The distance from the camera at which the fog begins, in world units. */
     near: number;

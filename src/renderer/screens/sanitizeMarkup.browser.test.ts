@@ -9,7 +9,11 @@ const cases = [
     },
     { name: 'escaped text stays text', text: 'a &lt;img src=x&gt; b', clean: 'a &lt;img src=x&gt; b' },
     { name: 'raw text is escaped', text: '<xmp><img src=x></xmp>', clean: '&lt;img src=x&gt;' },
-    { name: 'of the classes only a maker', text: '<b class="close owner-7">a</b>', clean: '<b class="owner-7">a</b>' },
+    {
+        name: 'of all classes, only that of a maker is kept',
+        text: '<b class="close owner-7">a</b>',
+        clean: '<b class="owner-7">a</b>',
+    },
     {
         name: 'a form whose fields are named like its members',
         text: '<form>a<b>b</b><input name="childNodes"><input name="localName"><input name="ownerDocument"></form>',

@@ -2,7 +2,7 @@ import { polishArtworkRevision } from './attachPolishArtwork';
 import type { CapturedLayers } from './CapturedLayers';
 import type { CanvasFrame } from './getTintedFrameCanvas';
 
-/** Used instead of the revision for pictures without polished artwork. */
+/** Stands in place of the revision for pictures without polished artwork. */
 const UNPOLISHED = -1;
 
 /**

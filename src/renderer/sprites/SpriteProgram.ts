@@ -40,7 +40,7 @@ export class SpriteProgram {
         this.quad.bind(program);
     }
 
-    /** Continues after another program has drawn. */
+    /** Makes the sprite program current again after another program has drawn. */
     use(): void {
         const { gl } = this;
         gl.useProgram(this.program);

@@ -153,7 +153,10 @@ const readFixed = (view: DataView, bytes: Uint8Array): RecordedItem => ({
     options: readOptions(bytes.subarray(190)), // empty in the shorter layout
 });
 
-/** The file names no layout: one fits when all that would be item ids under it are plausible. */
+/**
+ * Whether the data can have this layout, which the file doesn't name. It can if all numbers in the places of item ids
+ * are plausible.
+ */
 function fits(data: Uint8Array, stride: number): boolean {
     if (data.length % stride !== 0) return false;
     const ids = cutEntries(data, stride, (view) => view.getInt32(ITEM_ID_AT, true));

@@ -8,7 +8,10 @@ import { lookAround } from './lookAround';
 import type { PlaybackBar } from './PlaybackBar';
 
 const PRESSES = ['pointerdown', 'mousedown', 'touchstart', 'click', 'dblclick', 'contextmenu', 'dragstart'];
-/** A window may be moved, folded, closed and leafed through, the mini map be used, and a message be closed. */
+/**
+ * What the player may still press: the controls that move, fold, close or leaf through a window, the mini map, and
+ * messages.
+ */
 const ALLOWED = '#hvl-playback, .titlebar, [data-close], .tabs, .ui-tabs, #MiniMap, #MiniMapV2, #WinMSG, #WinError';
 const MESSAGES = '#WinMSG, #WinError';
 /** Windows that ask the player something. They take no presses, because the answer is in the recording. */

@@ -51,7 +51,7 @@ test.each([
     expect(state()).toEqual({ playing: false, speed: 2, hasLeft: true });
 });
 
-test('neither the scene nor a window takes a press, a finger gets a few words, and a window closes', async () => {
+test('neither the scene nor a window takes a press, a finger is told so, and a window can be closed', async () => {
     await setScreen(640, 360);
     const use = vi.spyOn(itemRequests, 'use');
     const onMap = vi.fn();
@@ -76,7 +76,7 @@ test('neither the scene nor a window takes a press, a finger gets a few words, a
     await expect.poll(() => Inventory.isShown).toBe(false);
 });
 
-test('a question to the recorded player goes with a press, and the map stays frozen until the end', async () => {
+test('a question to the recorded player closes with a press, and the map stays frozen until the end', async () => {
     const onYes = vi.fn();
     const box = UIManager.showPromptBox('Join?', 'ok', 'cancel', onYes);
     NpcBox.append();

@@ -9,8 +9,8 @@ interface LabelLook {
 }
 
 /**
- * The dark label that names what the pointer is over: the window's `.overlay`, made if its markup has none. It follows
- * pointer events, here and wherever something hovers: a finger leaves by them, while the mouse events of a tap never end.
+ * The dark label that names what is under the pointer. It is the window's `.overlay`, which is created if the markup
+ * has none. It follows pointer events, because after a tap no mouse event tells that the finger has left.
  */
 export class HoverLabel {
     private readonly owner: GUIComponent;
@@ -57,7 +57,7 @@ export class HoverLabel {
         container.addEventListener('pointerout', () => this.hide());
     }
 
-    /** Labels one element beside the pointer, so many pixels from it. */
+    /** Gives an element a label that stands beside the pointer, at the distance `offset`. */
     attachToPointer(element: HTMLElement, describe: () => string | Node, offset: { dx: number; dy: number }): void {
         const show = ({ clientX, clientY }: PointerEvent) => {
             const { x, y } = toLocalPoint(element, clientX, clientY);

@@ -1,9 +1,9 @@
 import { listen } from '../../core/listen';
 
 interface Hint {
-    /** At the pointer. */
+    /** Shows the hint at the pointer. */
     show(event: MouseEvent): void;
-    /** The mouse has moved on within the element. */
+    /** Moves the hint when the mouse moves within the element. */
     follow(event: MouseEvent): void;
     hide(): void;
 }
@@ -11,8 +11,8 @@ interface Hint {
 const isFinger = ({ pointerType }: PointerEvent): boolean => pointerType === 'touch';
 
 /**
- * For an element that is there only to explain something. A mouse has the hint shown while it is over the element; a
- * finger opens it by a tap, and closes it by its next press, wherever that is.
+ * Adds a hint to an element that is there only to explain something. The hint shows while the mouse is over the
+ * element. A tap opens it too, and the next press anywhere closes it.
  */
 export function attachHint(element: HTMLElement, hint: Hint): void {
     let closedBy: number | undefined;

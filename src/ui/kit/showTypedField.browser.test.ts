@@ -40,7 +40,7 @@ test('a field that the keyboard of a phone covers, or that is tiny, moves to the
     expect(field.getBoundingClientRect().toJSON()).toEqual(place);
 });
 
-test('it follows the player from one field of a window to the next, and back', async () => {
+test('the field at the top follows the player from one field of a window to the next, and back', async () => {
     Session.isTouchDevice = true;
     form.append();
     const [to, text] = form.queryAll<HTMLInputElement>('input');

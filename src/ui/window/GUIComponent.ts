@@ -95,7 +95,7 @@ export class GUIComponent implements WindowHooks {
     staysAtWarp = false;
     /** Whether a field that the player types into keeps the keyboard, even if this window blocks the map. */
     sparesTyping = false;
-    /** Enter goes on to what lies beneath, though the window freezes the map. */
+    /** Whether Enter also works in what lies beneath, although the window freezes the map. */
     sparesEnter = false;
     /**
      * Whether the hidden window stays in the page, with its content. Unless a window says so itself, it stays if its
@@ -119,7 +119,7 @@ export class GUIComponent implements WindowHooks {
 
     /** Where the window stands, unless its place is remembered or in its styles. */
     placeRule?: PlaceRule;
-    /** The player has dragged it: its rule no longer holds. */
+    /** Whether the player has dragged the window, so that the rule for its place no longer holds. */
     isPlacedByHand = false;
     isDraggable = false;
 
@@ -343,7 +343,7 @@ export class GUIComponent implements WindowHooks {
         this.stopKeys = undefined;
     }
 
-    /** The player types into a field of the window. */
+    /** Whether the player types into a field of the window. */
     isEditableFocused(): boolean {
         return this._shadow?.activeElement?.matches(EDITABLE) ?? false;
     }

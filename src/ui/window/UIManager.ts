@@ -11,7 +11,9 @@ const components = new Map<string, GUIComponent>();
 /** Open questions by their text. */
 const questions = new Map<string, GUIComponent>();
 
-/** Put again, it takes the place of the first box, which would lie exactly under it and ask for the same once more. */
+/**
+ * Asks a question. If the same question is already open, its box is replaced: it would lie exactly under the new one.
+ */
 function ask(options: BoxOptions): GUIComponent {
     const { text } = options;
     questions.get(text)?.hide();
@@ -68,7 +70,7 @@ export const UIManager = {
         for (const component of components.values()) {
             if (!component.ui) continue;
             component._fixPositionOverflow();
-            // What lies inside another window has its place from that.
+            // An element inside another window is placed by that window.
             const isFree = !component.isDraggable && component._host?.getRootNode() === document;
             if (isFree) clampToScreen(component._host, width, height, component.magnet);
             component.onResize?.();
@@ -104,7 +106,7 @@ export const UIManager = {
         return openBox('WinMSG', { text, buttons, keepsKeys, span });
     },
 
-    /** A question; `span` is what it ends with when nobody has answered it. See `BoxOptions`. */
+    /** Asks a question. When `span` ends, it closes without an answer. See `BoxOptions`. */
     showPromptBox(
         text: string,
         okName: string,
@@ -120,7 +122,10 @@ export const UIManager = {
         return ask({ text, buttons, span });
     },
 
-    /** A question of another player's. It comes at any moment, so that only its buttons accept it, and never Enter. */
+    /**
+     * Asks a question that comes from another player. It may appear at any moment, so it is accepted only by its button
+     * and never by Enter.
+     */
     showInvitation(text: string, onAccept: () => void, onRefuse: () => void, span?: BoxOptions['span']): GUIComponent {
         const buttons: readonly BoxButton[] = [
             ['ok', onAccept],

@@ -13,7 +13,7 @@ export interface Point {
 
 /** How two boxes stand beside each other. */
 export interface Neighbourhood {
-    /** The wanted ones first. */
+    /** The sides to try, in this order. */
     readonly sides?: readonly Side[];
     readonly gap?: number;
 }
@@ -25,7 +25,7 @@ export const SIDES: readonly Side[] = ['right', 'left', 'below', 'above'];
 export const overlap = (one: Edges, other: Edges): boolean =>
     one.right > other.left && one.left < other.right && one.bottom > other.top && one.top < other.bottom;
 
-/** As near to a point as the area has room for. */
+/** The place of a box that is as near to a point as the area allows. */
 export const fitInto = (area: Edges, { left, top }: Point, { width, height }: Size): Point => ({
     left: Math.max(Math.min(left, area.right - width), area.left),
     top: Math.max(Math.min(top, area.bottom - height), area.top),

@@ -22,7 +22,7 @@ function isInSight(window: GUIComponent): boolean {
     return left >= 0 && top >= 0 && right <= innerWidth && bottom <= innerHeight;
 }
 
-/** Turned through the phones' sizes, each with the keyboard up, and back. */
+/** The phone's sizes as it is turned, each without and with an on-screen keyboard, and back to the first. */
 const SCREENS = [
     [844, 390],
     [844, 195],

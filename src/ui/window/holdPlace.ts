@@ -20,16 +20,19 @@ import { moveAside, moveBack } from './moveAside';
  * drags the window.
  */
 export interface PlaceRule extends Neighbourhood {
-    /** Its upper left corner in a screen of that size. Unless given, it always stands beside its partner. */
+    /**
+     * The window's upper left corner on a screen of that size. Without this function, the window always stands beside
+     * its partner.
+     */
     readonly at?: (screen: Size, own: Size) => Point;
-    /** While this one is shown, both have to be in sight. */
+    /** The partner: another window that must be in sight together with this one while it is shown. */
     readonly partner?: () => GUIComponent | undefined;
 }
 
 /** The shown windows that have a partner. */
 const followers = new Set<GUIComponent>();
 
-/** What a keyboard on the screen leaves free. */
+/** The part of the screen that an on-screen keyboard leaves free. */
 function getVisibleArea(): Edges & Size {
     const { offsetLeft: left = 0, offsetTop: top = 0 } = window.visualViewport ?? {};
     const { width = innerWidth, height = innerHeight } = window.visualViewport ?? {};
@@ -43,10 +46,10 @@ function findPartner({ placeRule }: GUIComponent): GUIComponent | undefined {
     return partner?.isShown ? partner : undefined;
 }
 
-/** Its own place, as near as the screen has room for. */
+/** Puts a window into its own place, or as near to it as the screen allows. */
 function standAlone(window: GUIComponent): void {
     const { _host: host, placeRule, isPlacedByHand, isDraggable, magnet } = window;
-    // Hidden, it has no size to go by. With a transform it has made room for a field that is typed into.
+    // A hidden window can't be measured. One with a transform has been moved for the field that the player types into.
     if (!host || !isLaidOut(host) || host.style.transform) return;
     const area = getVisibleArea();
     if (placeRule?.at && !isPlacedByHand) {
@@ -97,12 +100,12 @@ function standBeside(window: GUIComponent, partner: GUIComponent): void {
         makeRoom(partner._host, own, area, rule);
         place = findPlaceBeside(own, measurePartner(), area, rule);
     }
-    // Without room for both, the partner's head stays in sight, and with it the way to close it.
+    // If there is no room for both, the partner's upper edge stays in sight, where it can be closed.
     place ??= fitInto(area, { left: measurePartner().left, top: area.bottom }, own);
     Object.assign(host.style, toStyle(place));
 }
 
-/** Puts a window where it belongs now, with all that stand beside it. */
+/** Puts a window into its place on the present screen, and with it all windows that stand beside it. */
 export function holdPlace(window: GUIComponent): void {
     const partner = findPartner(window);
     if (partner) {
@@ -125,7 +128,7 @@ export function standAt(window: GUIComponent, at: NonNullable<PlaceRule['at']>):
     window._fixPositionOverflow();
 }
 
-/** For as long as a window is shown: it moves with its partner. Returns the way to end that. */
+/** Makes a window move with its partner for as long as it is shown. Returns a function that ends this. */
 export function joinPartner(window: GUIComponent): () => void {
     const partner = window.placeRule?.partner?.();
     if (!partner) return () => {};
@@ -135,7 +138,7 @@ export function joinPartner(window: GUIComponent): () => void {
     return () => {
         moves.disconnect();
         followers.delete(window);
-        // It may have given way.
+        // The partner may have been moved to make room.
         if (partner._host) moveBack(partner._host);
         holdPlace(partner);
     };

@@ -8,7 +8,7 @@ export interface KeyTaker {
     readonly isBeforeFields: boolean;
     /** Whether Enter and Escape stop here, even if they aren't used. */
     readonly isModal: boolean;
-    /** But for Enter, which it leaves to what lies beneath. */
+    /** Whether this part leaves Enter to what lies beneath, although it stops other keys. */
     readonly sparesEnter?: boolean;
     /** `false` cancels what the browser would do with the key; whoever uses a key up stops its propagation. */
     onKeyDown(event: KeyboardEvent): unknown;

@@ -17,7 +17,7 @@ function close(name: string): void {
     leaveLayer(element);
 }
 
-/** From the topmost down. */
+/** The elements' texts, from the topmost element down. */
 const readOrder = () =>
     [...shown.values()]
         .filter(({ isConnected }) => isConnected)
@@ -35,7 +35,7 @@ test('what opens by itself lies beneath all that the player uses, and above the 
     openBeneath(() => open('whisper'));
     expect(readOrder()).toEqual(['letter', 'whisper', 'chat', 'map']);
     open('whisper');
-    // It is told of once more, and neither rises nor sinks.
+    // A window that is already open is opened again by itself. It keeps its place in the order.
     openBeneath(() => open('letter'));
     expect(readOrder()).toEqual(['whisper', 'letter', 'chat', 'map']);
 });

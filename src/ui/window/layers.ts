@@ -22,14 +22,14 @@ interface Place {
     readonly layer: OpenLayer;
     /** Counts up with everything that is opened or pressed. */
     readonly turn: number;
-    /** The player has opened or pressed it, or it answers him. */
+    /** Whether the player has opened or pressed it, or it answers the player's press. */
     readonly isInUse: boolean;
 }
 
 const opened = new Map<HTMLElement, Place>();
-/** Of what has left the page together with its map. */
+/** The places of windows that were removed together with their map. */
 const placesBefore = new WeakMap<HTMLElement, Place>();
-/** Each message with what it speaks of. */
+/** For each message, the window that it is about. */
 const messages = new Map<HTMLElement, HTMLElement>();
 
 let turnCount = 0;
@@ -40,7 +40,7 @@ const getHeight = ({ style }: HTMLElement): number => Number.parseInt(style.zInd
 /** Numbers a layer anew, so that the heights do not grow for ever. What was taken out of the page by hand is forgotten. */
 function arrange(layer: OpenLayer): void {
     for (const element of opened.keys()) if (!element.isConnected) leaveLayer(element);
-    // Whatever was put lower by hand stays there.
+    // An element whose own code has put it below its layer stays there.
     const places = [...opened].filter(([element, place]) => place.layer === layer && !(getHeight(element) < layer));
     places.sort(([, one], [, other]) => Number(one.isInUse) - Number(other.isInUse) || one.turn - other.turn);
     for (const [index, [{ style }]] of places.entries()) {
@@ -49,7 +49,7 @@ function arrange(layer: OpenLayer): void {
     }
 }
 
-/** Puts an element of the page on top of its layer; within `openBeneath`, beneath what the player uses. */
+/** Puts an element of the page on top of its layer, or within `openBeneath` beneath what the player uses. */
 export function placeOnTop(element: HTMLElement, layer: OpenLayer = Layer.OPENED): void {
     const place = isOpeningByItself ? (opened.get(element) ?? placesBefore.get(element)) : undefined;
     placesBefore.delete(element);
@@ -60,8 +60,9 @@ export function placeOnTop(element: HTMLElement, layer: OpenLayer = Layer.OPENED
 }
 
 /**
- * For whatever opens without the player's doing: it goes beneath all that he uses. What is open already stays where it
- * is, and what was open on the last map has its old place again.
+ * Runs a function that opens something without the player having asked for it. What it opens goes beneath all that the
+ * player uses. Something that is already open keeps its place, and something that was open on the last map gets its old
+ * place again.
  */
 export function openBeneath(open: () => void): void {
     const wasOpeningByItself = isOpeningByItself;
@@ -73,12 +74,15 @@ export function openBeneath(open: () => void): void {
     }
 }
 
-/** Before windows leave with their map: those that come back by themselves will lie as they do now. */
+/**
+ * Stores the order of the windows. To be called before they are removed with their map, so that those that open again
+ * by themselves lie as before.
+ */
 export function rememberPlaces(): void {
     for (const [element, place] of opened) placesBefore.set(element, place);
 }
 
-/** Keeps a message above the window that it speaks of, also when that is pressed. */
+/** Keeps a message above the window that it is about, even when that window is pressed. */
 export function keepAbove(message: HTMLElement, window: HTMLElement): void {
     messages.set(message, window);
 }

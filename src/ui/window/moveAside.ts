@@ -3,18 +3,22 @@ interface Place {
     readonly top: string;
 }
 
-/** What stands elsewhere for want of room, with the place that is its own and the one that it has for now. */
+/**
+ * The elements that were moved because the screen had no room for them: the place of each, and where it stands for now.
+ */
 const moved = new WeakMap<HTMLElement, { readonly own: Place; readonly present: Place }>();
 
-/** Where the player, or the window itself, has put an element, whatever the screen has room for. */
+/**
+ * The place that the player or the window itself has given an element, even if the screen has no room for it there now.
+ */
 export function getOwnPlace(element: HTMLElement): Place {
     const { left, top } = element.style;
     const { own, present } = moved.get(element) ?? {};
-    // Somebody has put it elsewhere since.
+    // Other code has moved the element since.
     return own && present?.left === left && present.top === top ? own : { left, top };
 }
 
-/** Moves an element for want of room, until `moveBack`. */
+/** Moves an element because the screen has no room for it in its own place, until `moveBack`. */
 export function moveAside(element: HTMLElement, place: Partial<Place>): void {
     const own = getOwnPlace(element);
     Object.assign(element.style, place);

@@ -28,7 +28,7 @@ export interface GridSnap {
     readonly padY?: number;
 }
 
-/** An entry of the key table, as the window gets it whose command it is. */
+/** An entry of the key table, as the window gets it that runs the command. */
 export interface ShortCutCommand {
     readonly component?: string;
     readonly cmd: string;

@@ -28,7 +28,7 @@ export class MessageField {
         element.addEventListener('beforeinput', (event) => {
             if (event.inputType === 'insertText' && this.isFull) event.preventDefault();
         });
-        // Words that are composed can't be refused while they come.
+        // While a word is composed on an on-screen keyboard, its letters can't be refused.
         element.addEventListener('compositionend', () => this.cutToLength());
         swallowDrops(element);
     }

@@ -200,7 +200,7 @@ describe('layout', () => {
         expect([next.activeTab, ChatBoxSettings.tabOption[1]]).toEqual([1, [3]]);
     });
 
-    test('the default place survives JSON, and the bar stays put through all heights', async () => {
+    test('the default place is restored from the storage, and the bar keeps its place at every height', async () => {
         ChatBox.remove();
         const box = rebuild({ y: Number.POSITIVE_INFINITY, magnet_bottom: false, height: 2, fontScale: 5 });
         const { fontSize, lineHeight } = getComputedStyle(box.query('.content'));
@@ -534,7 +534,7 @@ describe('whispers', () => {
         expect(linesOf()).toEqual(['[ To Ann ] : hi', `(Bo) : ${getMessage(148)}`, '[ To Cy ] : hi']);
     });
 
-    test('answers are told with the names that were asked about', () => {
+    test('answers are shown with the names that were asked about', () => {
         PACKETVER.value = 20_080_101;
         for (const result of [1, 0]) {
             WhisperBox.onRequestTalk('Ann', 'hi');

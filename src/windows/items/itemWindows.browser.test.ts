@@ -188,7 +188,7 @@ describe('the storage', () => {
         expect(requests).toEqual(['close']);
     });
 
-    test('keeps its sub-windows in step, and closes them with it', async () => {
+    test('updates its sub-windows, and closes them when it closes', async () => {
         Storage.append();
         Storage.setItems([draughts(), knife(), apple()]);
         const button = Storage.query('.filter-use');

@@ -20,5 +20,5 @@ test('texts are cleaned once, and cut between characters', () => {
     expect([4, 5].map((bytes) => cutToBytes('a🌿b', bytes))).toEqual(['a', 'a🌿']);
 });
 
-test('a date is month, day and year', () =>
+test('a date is written as month, day and year', () =>
     expect(formatMailDate(new Date(2024, 2, 5, 23, 30).getTime() / 1000)).toBe('03 05 24'));

@@ -5,7 +5,7 @@ export const stripLeadingSign = (text: string): string => text.replace(/^[$%]/, 
 
 export const stripSignAndTabs = (text: string): string => stripLeadingSign(text).replaceAll('\t', '');
 
-/** The start of a text that fits into so many bytes of UTF-8, cut between two characters. */
+/** The beginning of a text that fits into a number of bytes of UTF-8, cut between two characters. */
 export const cutToBytes = (text: string, count: number): string =>
     text.slice(0, new TextEncoder().encodeInto(text, new Uint8Array(count)).read);
 

@@ -35,7 +35,7 @@ test('the navigation canvas has the map in its middle', () => {
 test.each([
     { name: 'itself', rows: ['...', '...', '...'], found: { x: 1, y: 1 } },
     { name: 'a side before a corner, and the lowest row first', rows: ['.##', '##.', '#.#'], found: { x: 2, y: 1 } },
-    { name: 'none, not even across the edge', rows: ['###', '###', '###'], found: undefined },
+    { name: 'none when all are walls, not even one across the edge', rows: ['###', '###', '###'], found: undefined },
 ])('the closest walkable cell is $name', ({ rows, found }) => {
     const cellTypes = [...rows.join('')].map((cell) => (cell === '.' ? 2 : 1));
     expect(findClosestWalkableCell({ width: 3, height: 3, cellTypes, walkableType: 2 }, 1, 1)).toEqual(found);

@@ -61,7 +61,7 @@ describe('a shop that is set up', () => {
         expect([counts(), draft.storeList[0].price]).toEqual([[3, 7], 90]);
     });
 
-    test('refuses in order', () => {
+    test('refuses each mistake with its own message', () => {
         const { draft, source } = draftOf(true);
         expect([draft.checkAmount(999, 9000), draft.checkAmount(1000, 9000), draft.checkAmount(9999, 0)]).toEqual([
             undefined,

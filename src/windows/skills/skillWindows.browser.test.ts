@@ -152,7 +152,7 @@ describe('the skill list', () => {
         expect([picked, stay.requests, row(SWORD).classList.contains('disabled')]).toEqual([[AID, SWORD], [], true]);
     });
 
-    test("a companion's list feeds the bar, and ignores updates of what it does not hold", async () => {
+    test("a companion's skill list updates the hotkey bar, and ignores updates of skills that are not in the list", async () => {
         const id = SKID.HOMUN_BEGIN + 1;
         fillBar(hotkey(id, 2));
         SkillListHOM.show();
@@ -190,19 +190,22 @@ describe('aiming', () => {
         { name: 'at war, a guildless player', flags: ENEMY, kind: TYPE_PC, map: { isGVG: true }, isUsed: true },
         { name: 'at war, without a guild', flags: ENEMY, kind: TYPE_PC, map: { isGVG: true }, GUID: 5 },
         { name: 'an attack at oneself', flags: ENEMY, shift: true },
-    ])('$name', ({ flags, kind, shift = false, map, hasParty = false, GUID = 0, isUsed = false }) => {
-        Object.assign(Session.mapState, map);
-        KeyState.SHIFT = shift;
-        MouseState.intersect = true;
-        const target = kind === undefined ? stay.player : stay.addUnit(OTHER, { objecttype: kind, GUID });
-        target.display.name = 'Hazel';
-        if (hasParty) party.addPartyMember({ AID: OTHER, characterName: 'Hazel', mapName: '', role: 1, state: 0 });
-        EntityManager.setOverEntity(target);
-        playerSkills.useSkill(skill(BASH, flags, 1));
-        expect([SkillTargetSelection.onMapMouseDown(), listUses().length]).toEqual([true, Number(isUsed)]);
-        expect(MouseState.state).toBe(MouseState.MOUSE_STATE.NORMAL);
-        party.clear();
-    });
+    ])(
+        'whether a skill can be aimed: $name',
+        ({ flags, kind, shift = false, map, hasParty = false, GUID = 0, isUsed = false }) => {
+            Object.assign(Session.mapState, map);
+            KeyState.SHIFT = shift;
+            MouseState.intersect = true;
+            const target = kind === undefined ? stay.player : stay.addUnit(OTHER, { objecttype: kind, GUID });
+            target.display.name = 'Hazel';
+            if (hasParty) party.addPartyMember({ AID: OTHER, characterName: 'Hazel', mapName: '', role: 1, state: 0 });
+            EntityManager.setOverEntity(target);
+            playerSkills.useSkill(skill(BASH, flags, 1));
+            expect([SkillTargetSelection.onMapMouseDown(), listUses().length]).toEqual([true, Number(isUsed)]);
+            expect(MouseState.state).toBe(MouseState.MOUSE_STATE.NORMAL);
+            party.clear();
+        },
+    );
 
     test("a finger's target is used at once, but a ground skill waits for its cell", () => {
         Session.TouchTargeting = MouseState.intersect = true;
@@ -257,7 +260,7 @@ describe('the hotkey bar', () => {
         expect([amounts(0, 1), ShortCut.query('.shortcut-tooltip').textContent]).toEqual([['2', '1'], '[ F1 ] Bash']);
     });
 
-    test('a cooldown stays after a redraw and a change of map, but goes with its skill', async () => {
+    test('a cooldown stays after a redraw and a change of map, but leaves the slot together with its skill', async () => {
         const angle = () => !slot(0, '.cooldown-overlay').hidden && slot(0, '.cooldown-overlay').style.backgroundImage;
         const now = vi.spyOn(clock, 'frameTime').mockReturnValue(1000);
         fillBar(hotkey(BASH, 3));

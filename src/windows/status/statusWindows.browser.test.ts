@@ -124,7 +124,7 @@ describe('BasicInfo', () => {
         expect(read()).toEqual(before);
     });
 
-    test('a finger opens a window from the menu and closes the menu, unless the slot takes that', async () => {
+    test('a finger opens a window from the menu and closes the menu, unless the phone layer shows a menu of its own', async () => {
         enter();
         const bank = addTarget('Bank');
         await tap(BasicInfo.query('#bank'));
@@ -168,7 +168,7 @@ describe('WinStats', () => {
         ['atak2', 0, '.atak2', '+ 0'],
         ['matak2', 120, '.matak2', '~ 120'],
         ['aspd', 250, '.aspd', '175'],
-    ] as const)('%s %s', (key, value, selector, text) => {
+    ] as const)('the status window shows %s with the value %s', (key, value, selector, text) => {
         WinStats.selectUIVersion();
         stats.update({ [key]: value });
         expect(textOf(WinStats, selector)).toBe(text);

@@ -45,7 +45,7 @@ class BodyMatcher {
     private readonly jobs: readonly JobQuestion[];
     /** The mounts, grouped by kind. */
     private readonly mounts: readonly (readonly MountQuestion[])[];
-    /** The Korean names of all known and found bodies, and below them of the jobs' palettes. */
+    /** The Korean names of all known and found bodies and, in the second map, those of the jobs' palettes. */
     private readonly bodies = new Map<number, string>();
     private readonly palettes = new Map<number, string>();
 

@@ -15,7 +15,7 @@ const SOUND_FOLDER = 'effect/';
 interface Animation {
     /** The file's name as the archive has it. */
     readonly file: string;
-    /** The names of its folders in lower case. */
+    /** The names of the file's folders in lower case. */
     readonly folders: readonly string[];
     readonly name: string;
 }
@@ -159,7 +159,7 @@ class EffectMatcher {
         });
     }
 
-    /** Of a series only all variants together can have reduced ones. */
+    /** A series can have reduced variants only for all of its files together. */
     private describe(file: string, variants = 1): FoundAnimation {
         const folder = file.slice(0, file.lastIndexOf('/') + 1);
         const name = file.slice(folder.length);

@@ -85,7 +85,11 @@ const openings: { name: string; files: Record<string, Uint8Array>; archives?: st
             archives: ['c.dpk', 'B.dpk'],
             opened: ['c.dpk', 'b.dpk'],
         },
-        { name: 'none for an empty list file', files: { 'DATA.INI': new Uint8Array(1), 'a.dpk': one }, opened: [] },
+        {
+            name: 'no archive for an empty list file',
+            files: { 'DATA.INI': new Uint8Array(1), 'a.dpk': one },
+            opened: [],
+        },
     ];
 test.each(openings)('opens $name', ({ files, archives, opened }) => {
     expect(open(files, archives)).toEqual(opened);

@@ -37,7 +37,7 @@ class CharacterVisit {
             return;
         }
         connection.send(packet(0x082d, -1).u8(SLOTS).u8(0).u8(0).zeros(22));
-        connection.send(packet(0x09a0, 6).u32(1)); // the client asks for so many pages
+        connection.send(packet(0x09a0, 6).u32(1)); // the client asks for this many pages
     }
 
     list(): void {

@@ -13,7 +13,7 @@ export function walkToOwner(unit: Unit, owner: Player): void {
     if (goal) unit.walkTo(goal);
 }
 
-/** The companions of one kind, one a player at most. They leave a map with their owner, and arrive with it. */
+/** The companions of one kind, at most one for each player. They leave a map with their owner, and arrive with it. */
 export class Following<Companion extends { readonly unit: Unit }> {
     private readonly companions = new Map<Player, Companion>();
     private readonly world: World;
@@ -38,7 +38,7 @@ export class Following<Companion extends { readonly unit: Unit }> {
         return this.companions.get(owner);
     }
 
-    /** Makes an answer that only owners get. */
+    /** Wraps an answer so that it runs only for players who have a companion of this kind. */
     ifOwner<Rest extends unknown[]>(answer: (owner: Player, companion: Companion, ...rest: Rest) => unknown) {
         return (owner: Player, ...rest: Rest): void => {
             const companion = this.of(owner);

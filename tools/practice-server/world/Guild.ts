@@ -7,7 +7,7 @@ export const RELATION = { ALLY: 0, HOSTILE: 1 };
 
 const MASTER = 0;
 const NEWCOMER = 2;
-/** Two passive skills. */
+/** Two passive skills that every guild has. */
 const SKILL_IDS = [10000, 10004];
 
 /** A guild, and the packets that describe it. */
@@ -23,7 +23,7 @@ export class Guild {
     ];
     readonly relations = new Map<Guild, number>();
     readonly expelled: { readonly player: Player; readonly reason: string }[] = [];
-    /** Levels by id. */
+    /** The levels of the guild's skills, by skill id. */
     readonly skills = new Map(SKILL_IDS.map((id) => [id, 0]));
     skillPoints = 1;
     notice = { subject: '', text: '' };
@@ -39,7 +39,7 @@ export class Guild {
         return [...this.members.keys()].find((member) => this.members.get(member) === MASTER);
     }
 
-    /** The first becomes the master. */
+    /** Adds a member. The first one becomes the master. */
     admit(player: Player): void {
         this.members.set(player, this.members.size === 0 ? MASTER : NEWCOMER);
     }

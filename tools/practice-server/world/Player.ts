@@ -80,7 +80,7 @@ export class Player extends Unit {
     luk = 2;
     attackRange = 1;
     savePoint: Place = { map: MAPS.meadow, cell: START_CELL };
-    /** Set while its deletion is asked for. */
+    /** When the character can be deleted. It is set while a deletion is requested. */
     deletableAt?: number;
     /** The connection to a map server. */
     connection?: Connection;
@@ -96,7 +96,7 @@ export class Player extends Unit {
         return this.connection !== undefined;
     }
 
-    /** Whether its client has loaded the map. */
+    /** Whether the character's client has loaded the map. */
     get isOnMap(): boolean {
         return this.world.units.get(this.id) === this;
     }
@@ -110,7 +110,7 @@ export class Player extends Unit {
         this.connection?.send(...packets);
     }
 
-    /** A line of the server's in the player's chat. */
+    /** Writes a line of the server into the player's chat. */
     tell(text: string): void {
         this.send(packet(0x008e, -1).text(text));
     }

@@ -54,7 +54,7 @@ export class Unit {
     cell = START_CELL;
     direction = 0;
     posture: number = POSTURE.STANDING;
-    /** Milliseconds a cell. */
+    /** The unit's speed in milliseconds a cell. */
     speed = 150;
     level = 1;
     hp = 1;
@@ -63,7 +63,7 @@ export class Unit {
     /** Number of blows that the unit has struck. */
     blows = 0;
     readonly look = { ...PLAIN_LOOK };
-    /** Shown with its name. */
+    /** What is shown together with the unit's name. */
     readonly label = { party: '', guild: '', position: '', titleId: 0 };
     /** Runs when a player talks to the unit. */
     talk?: (player: Player, npc: Unit) => void;
@@ -85,7 +85,7 @@ export class Unit {
         return this.posture === POSTURE.DEAD;
     }
 
-    /** Takes settings without telling anybody. */
+    /** Changes the unit's settings without sending a packet. */
     configure({ look, cell, ...settings }: UnitSettings): this {
         Object.assign(this.look, look);
         if (cell) this.cell = [cell[0], cell[1]];
@@ -102,7 +102,7 @@ export class Unit {
         for (const viewer of this.world.playersOn(this.map)) if (viewer.id !== this.id) viewer.send(...packets);
     }
 
-    /** A line in a bubble and in the chat. */
+    /** Shows a line of the unit in a speech bubble and in the chat. */
     say(text: string): void {
         this.sendToOthers(packet(0x008d, -1).u32(this.id).text(`${this.name} : ${text}`));
     }
@@ -140,7 +140,9 @@ export class Unit {
         this.world.died.emit(this, attacker);
     }
 
-    /** The packet that brings it into sight, as one that has just arrived or one that was there. */
+    /**
+     * Makes the packet that shows the unit to a player: as one that has just arrived, or as one that was there before.
+     */
     describe(isNew = false): PacketWriter {
         const { look, isWalking } = this;
         const w = packet(isWalking ? 0x09fd : isNew ? 0x09fe : 0x09ff, -1);
@@ -163,13 +165,13 @@ export class Unit {
         return w.u8(look.bossClass).u16(look.body).text(this.name, 24);
     }
 
-    /** The packet that shows it striking, picking something up, sitting down and the like. */
+    /** Makes the packet that shows the unit striking, picking something up, sitting down and the like. */
     describeAction(action: number, targetId = 0, damage = 0): PacketWriter {
         const w = packet(0x08c8, 34).u32(this.id).u32(targetId).u32(this.world.tick);
         return w.i32(ATTACK_MOTION_MS, HURT_MOTION_MS, damage).u8(0).u16(1).u8(action).i32(0); // one hit of one hand
     }
 
-    /** A player's character id. */
+    /** The unit's second id: the character id of a player, 0 for all other units. */
     protected get secondId(): number {
         return 0;
     }

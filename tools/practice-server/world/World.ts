@@ -20,13 +20,13 @@ export class World {
 
     /** Fires when a player starts or resumes a character. The client does not show the map yet. */
     readonly entered = new Emitter<[player: Player]>();
-    /** A client has loaded a map, the first or any later one, and waits for its lists. */
+    /** Fires when a client has loaded a map, the first or any later one, and waits for its lists. */
     readonly ready = new Emitter<[player: Player]>();
     /** Fires when a character is no longer played. */
     readonly left = new Emitter<[player: Player]>();
-    /** A unit has come into a player's sight. */
+    /** Fires when a unit has come into a player's sight. */
     readonly seen = new Emitter<[unit: Unit, viewer: Player]>();
-    /** A unit is gone from its map, for whatever reason. */
+    /** Fires when a unit is gone from its map, for whatever reason. */
     readonly removed = new Emitter<[unit: Unit]>();
     readonly stepped = new Emitter<[unit: Unit]>();
     readonly hurt = new Emitter<[unit: Unit, attacker: Unit | undefined]>();
@@ -77,14 +77,14 @@ export class World {
         return this.players.find(({ name }) => name.toLowerCase() === key.toLowerCase());
     }
 
-    /** A character that has to exist. */
+    /** Finds a character by name. Throws if there is none. */
     player(name: string): Player {
         const player = this.findPlayer(name);
         if (!player) throw new Error(`No character is called ${name}`);
         return player;
     }
 
-    /** A unit that has to be on some map. */
+    /** Finds a unit by name on any map. Throws if there is none. */
     unit(name: string): Unit {
         const unit = [...this.units.values()].find((known) => known.name === name);
         if (!unit) throw new Error(`No unit is called ${name}`);

@@ -13,7 +13,7 @@ export interface Place {
     readonly cell: Cell;
 }
 
-/** The client follows no longer way. */
+/** The longest way in cells that a client walks at once. */
 const LONGEST_WALK = 32;
 const GAT_HEADER_BYTES = 14;
 const GAT_CELL_BYTES = 20;

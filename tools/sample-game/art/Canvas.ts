@@ -2,7 +2,7 @@ import type { Picture } from '../Picture';
 
 export type Colour = readonly [red: number, green: number, blue: number, alpha?: number];
 
-/** "rrggbb" as numbers. */
+/** Reads a colour from "rrggbb". */
 export function colour(hex: string, alpha = 255): Colour {
     const value = Number.parseInt(hex, 16);
     return [value >> 16, (value >> 8) & 255, value & 255, alpha];

@@ -3,7 +3,7 @@ import { createDice } from './noise';
 
 export interface Sound {
     readonly seconds: number;
-    /** Cycles a second at the start and at the end. */
+    /** The pitch of the sound in cycles a second, at the start and at the end. */
     readonly pitch: readonly [number, number];
     /** Share of noise in the sound, from 0 to 1. */
     readonly breath: number;

@@ -8,7 +8,7 @@ const FLAT = { yaw: 0, pitch: 0 };
 /** The game knows emotions up to this number; those without a picture of their own are a balloon with dots. */
 const LAST_EMOTION = 107;
 const DOTS = 10;
-/** Far enough before a balloon's middle to lie on it. */
+/** How far the dots lie in front of a balloon's middle, so that they are drawn on it. */
 const FRONT = 14;
 /** The game raises emotions by 100 pixels, which is more than the novice is tall. */
 const OVER_HEAD: Triple = [0, -12, 0];

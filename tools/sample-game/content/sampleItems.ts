@@ -9,7 +9,7 @@ export interface ItemExtras {
     readonly unknownAs?: string;
     /** Makes the item a card. An item with this card gets the word in its name. */
     readonly cardPrefix?: string;
-    /** Makes it a book with this text. */
+    /** Makes the item a book with this text. */
     readonly book?: string;
 }
 

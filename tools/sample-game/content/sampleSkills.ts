@@ -2,9 +2,9 @@ import type { Tint } from '../skin/painters/Painter';
 import type { Shape } from '../skin/painters/traceShape';
 
 export interface SkillExtras {
-    /** 1 when absent. */
+    /** The skill's highest level; 1 when absent. */
     readonly maxLevel?: number;
-    /** The same at every level; a passive skill has none. */
+    /** The SP that the skill costs, at every level. A passive skill costs none. */
     readonly sp?: number;
     readonly range?: number;
     /** Whether the skill can be used at a lower level than the learned one. */

@@ -33,7 +33,7 @@ function buildBurst(): EffectFile {
     return { lastFrame: 30, layers };
 }
 
-/** Name, motion and colour. */
+/** The name, the movement and the colour of each animation. */
 const ANIMATIONS: readonly (readonly [string, () => EffectFile, string])[] = [
     ['angelus', buildSparkle, GOLD],
     ['cure', buildSparkle, GREEN],
@@ -61,7 +61,7 @@ const ANIMATIONS: readonly (readonly [string, () => EffectFile, string])[] = [
 /** The effect data file, which has priority over the built-in table. Floor effects lie under the characters. */
 const EFFECT_DATA = {
     ef_firebolt: { FilePath: 'hearthvale\\ember.str', SoundPath: 'effect\\ef_hit2.wav' },
-    // Lasts as long as the status with the same name.
+    // This effect lasts as long as the status with the same name.
     al_angelus_aura: { FilePath: 'hearthvale\\gold.str', IsFloor: 1, IsInfinite: 1 },
 };
 

@@ -10,7 +10,7 @@ const WHITE: Colour = [255, 255, 255];
 const TURN = 2 * Math.PI;
 
 const within = (value: number) => Math.max(0, Math.min(1, value));
-/** 1 on a line, falling to 0 at `width` from it. */
+/** The brightness near a line: 1 on the line, falling to 0 at `width` from it. */
 const near = (distance: number, width: number) => within(1 - Math.abs(distance) / width);
 
 const paint =

@@ -11,7 +11,7 @@ const QUANTISER = 4;
 
 const grain = createNoise(29, 32);
 const between = (dark: string, light: string, part: number) => mix(colour(dark), colour(light), part);
-/** Lighter along a tile's upper and left edge, darker along the other two. */
+/** Shades a tile: lighter along its upper and left edge, darker along the other two. */
 const bevelled = (dark: string, light: string) => (x: number, y: number) =>
     between(dark, light, Math.max(x, y) > TILE - 5 ? 0.05 : Math.min(x, y) < 4 ? 1 : 0.45 + grain(x / 4, y / 4) * 0.3);
 
@@ -63,7 +63,7 @@ export class Carving {
         return this;
     }
 
-    /** A block that stands on `foot`. Its top is `taper` times as wide and as deep as its bottom. */
+    /** Adds a block that stands on `foot`. Its top is `taper` times as wide and as deep as its bottom. */
     addBlock(bone: Bone, material: Material, foot: Triple, size: Triple, taper: readonly number[] = [1, 1]): this {
         const ring = (up: number, [wide, deep]: readonly number[]) =>
             [0, 1, 2, 3].map(

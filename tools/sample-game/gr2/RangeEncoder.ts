@@ -8,7 +8,7 @@ export class BitWriter {
     private readonly bytes: number[] = [];
     private count = 0;
 
-    /** The least significant bit goes first. */
+    /** Writes bits, the least significant one first. */
     write(value: number, bits = 1): void {
         for (let bit = 0; bit < bits; bit++, this.count++) {
             if (this.count % 32 === 0) this.bytes.push(0, 0, 0, 0);

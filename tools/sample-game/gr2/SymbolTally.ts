@@ -50,7 +50,7 @@ export class SymbolTally {
         return false;
     }
 
-    /** A new value is spelled out as one of `range`. */
+    /** Writes a value that may be new. A new one is written as one of `range` equally likely values. */
     writeWithin(encoder: RangeEncoder, value: number, range: number): void {
         if (!this.write(encoder, value)) encoder.writeValue(value, range);
     }

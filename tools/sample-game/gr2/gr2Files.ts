@@ -7,7 +7,10 @@ import { type Animation, type Bone, type Gr2Model, restOffset, type Texture, wri
 /** The game draws an emblem into this much of its texture. */
 const EMBLEM_PART = [0, 0, 0.75, 0.75] as const;
 
-/** Degrees about the x axis and, if it leaves its place, units upward, at even steps of time. */
+/**
+ * The movement of a bone at even steps of time: its turn about the x axis in degrees and, if it leaves its place, its
+ * height in units.
+ */
 type Move = readonly [bone: Bone, tilts: readonly number[], lifts?: readonly number[]];
 
 interface ModelSet {

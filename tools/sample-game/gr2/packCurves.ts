@@ -82,7 +82,7 @@ function packScaled(codec: string, keys: Keys, scales: number[], offsets: readon
     });
 }
 
-/** Points anywhere in space. */
+/** Packs a curve of points that may lie anywhere in space. */
 export function packPoints(keys: Keys): Gr2Object {
     const axes = [0, 1, 2].map((axis) => keys.controls.map((control) => control[axis]));
     const offsets = axes.map((values) => Math.min(...values));
@@ -93,7 +93,7 @@ export function packPoints(keys: Keys): Gr2Object {
     return packScaled('D3K16uC16u', keys, scales, offsets, stored);
 }
 
-/** Points on one straight line, each stored as its share of the way between the two outermost. */
+/** Packs a curve of points on one straight line. Each is stored as its share of the way between the two outermost. */
 export function packPointsInLine(keys: Keys): Gr2Object {
     const distance = (a: readonly number[], b: readonly number[]) => Math.hypot(...a.map((value, i) => value - b[i]));
     const farthest = (from: readonly number[]) =>
@@ -113,7 +113,7 @@ function chooseRange(values: readonly number[]): number {
     return RANGES.reduce((best, range, entry) => (holds(range) && isBetter(entry, best) ? entry : best), 0);
 }
 
-/** Unit quaternions, each without its largest component, in numbers of 8 or 16 bits. */
+/** Packs a curve of unit quaternions. Each is stored without its largest component, in numbers of 8 or 16 bits. */
 export function packTurns({ degree, knots, controls }: Keys, bits: 8 | 16): Gr2Object {
     const topBit = 2 ** (bits - 1);
     const omitted = controls.map((turn) => turn.map(Math.abs).indexOf(Math.max(...turn.map(Math.abs))));

@@ -9,7 +9,7 @@ const LONG_COPIES = [128, 192, 256, 512];
 const SHORTEST_COPY = 3;
 const WINDOW_BYTES = 65_536;
 const TRIED_PLACES = 24;
-/** The game refuses a section that grows more. */
+/** The most by which a section may grow when it is unpacked. The game refuses more. */
 const MAX_EXPANSION = 1024;
 
 export type LzStep =
@@ -33,7 +33,10 @@ function lengthSymbol(step: LzStep): number {
 
 const lengthGroup = (previousSymbol: number) => Math.min(previousSymbol >> 4, 3);
 
-/** Greedy: always the longest copy among the latest places that begin with the same three bytes. */
+/**
+ * Finds the copies of a block. It always takes the longest copy among the latest places that begin with the same three
+ * bytes.
+ */
 function findSteps(bytes: Uint8Array, start: number, end: number): LzStep[] {
     const steps: LzStep[] = [];
     const places = new Map<number, number[]>();

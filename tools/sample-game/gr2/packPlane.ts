@@ -52,7 +52,7 @@ function writeSigned({ coded, raw }: Streams, tally: SymbolTally | undefined, va
     if (value !== 0) raw.write(value < 0 ? 1 : 0);
 }
 
-/** Whether that was all there is to say of the band. */
+/** Writes whether all values of the band are equal and, if they are, that value. Returns whether they are. */
 function writeIfConstant(raw: BitWriter, values: readonly number[]): boolean {
     // A lone coefficient is not taken for constant, unless it is 0.
     const isConstant = values.every((value) => value === (values.length > 1 ? values[0] : 0));

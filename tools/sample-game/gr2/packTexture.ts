@@ -2,11 +2,11 @@ import type { Picture } from '../Picture';
 import { ByteWriter } from '../writers/ByteWriter';
 import { listBands, packPlane } from './packPlane';
 
-/** Centre first. */
+/** The weights of the two filters, from the centre outward. */
 const LOW_TAPS = [0.852699, 0.377403, -0.110624, -0.023849, 0.037828];
 const HIGH_TAPS = [-0.788486, 0.418092, 0.040689, -0.064539];
 const SHORTEST_FILTERED = 16;
-/** A picture of no more pixels is stored as it is. */
+/** A picture with at most this many pixels is stored without compression. */
 const MAX_PLAIN_PIXELS = 256;
 
 /** Leaves the low band at the even places and the high band at the odd ones. */
@@ -41,7 +41,7 @@ function buildPyramid(plane: Float64Array, width: number, height: number): void 
     }
 }
 
-/** Brightness, red less green, blue less green, and alpha. */
+/** Splits a picture into the channels of the wavelet code: brightness, red less green, blue less green, and alpha. */
 function splitColours({ width, height, data }: Picture): Float64Array[] {
     const planes = Array.from({ length: 4 }, () => new Float64Array(width * height));
     for (let i = 0; i < width * height; i++) {
@@ -54,7 +54,7 @@ function splitColours({ width, height, data }: Picture): Float64Array[] {
     return planes;
 }
 
-/** A picture in the wavelet code. The larger the quantiser, the smaller and the less true it is. */
+/** A picture in the wavelet code. With a larger quantiser it becomes smaller and less exact. */
 export function packTexture(picture: Picture, hasAlpha: boolean, quantiser = 1): Uint8Array {
     const { width, height } = picture;
     if (width * height <= MAX_PLAIN_PIXELS) return picture.data;

@@ -108,7 +108,7 @@ describe.each(FORMATS)('a file with $pointerBytes-byte pointers, byte-reversed: 
     const texture = paintMaterials();
     const { model, banks } = buildTreasureBox(texture);
 
-    test('holds the box', () => {
+    test('the game reads the box as it was written', () => {
         const { meshes, boneCount, duration, parsed } = new GR2Loader(writeGr2Model(model, format));
         const { vertices = [], indices } = model.meshes?.[0] ?? {};
         expect([boneCount, meshes[0].texFile, [...meshes[0].indices]]).toEqual([2, texture.name, indices]);
@@ -120,7 +120,7 @@ describe.each(FORMATS)('a file with $pointerBytes-byte pointers, byte-reversed: 
         expect(largestGap(parsed.textures[0].pixels, texture.picture.data)).toBeLessThan(16);
     });
 
-    test('holds a bank that turns the lid about its hinge', () => {
+    test('the game reads a bank that turns the lid about its hinge', () => {
         const bank = parseGR2AnimationFile(writeGr2Model({ bones: model.bones, animations: banks }, format));
         const [, lid] = poseAt(bank, 1, 0.4).skinningMatrices;
         expect(largestGap(vec3.transformMat4(vec3.create(), [1, -2.5, 3.6], lid), [1, 2.5, 8.6])).toBeLessThan(0.01);

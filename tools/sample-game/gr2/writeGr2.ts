@@ -179,7 +179,7 @@ class ObjectWriter {
         } else this.putNumbers(chunk.view, at, kind, value as number | readonly number[]);
     }
 
-    /** A single number follows the file's byte order; a row of them is always little-endian. */
+    /** Writes a single number in the file's byte order. A row of numbers is always little-endian. */
     private putNumbers(view: DataView, at: number, kind: Member['kind'], value: number | readonly number[]): void {
         const size = KINDS[kind][1];
         const isLittleEndian = this.isLittleEndian || typeof value !== 'number';

@@ -2,8 +2,8 @@
 export type Messages = Readonly<Record<number, string>>;
 
 /**
- * The message file, in which a text's position is its id. Of two subjects with one id the first holds. An id that none
- * has reads as it does for a game without the file, so that it is noticed.
+ * Writes the message file, in which a text's position is its id. If two subjects have a text for the same id, the first
+ * one counts. An unused id gets the text that the game shows without this file, so that it is noticed.
  */
 export function writeMessages(subjects: readonly Messages[]): Uint8Array {
     const texts: string[] = Object.assign([], ...subjects.toReversed());

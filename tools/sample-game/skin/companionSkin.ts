@@ -14,7 +14,7 @@ export const companionSkin: SkinTable = [
     ['btn_rewrite{,_a,_b}.bmp', 42, 20, button('Name')],
     ['btn_skill{,_a,_b}.bmp', 42, 20, button('Skills')],
     ['btn_feed{,_a,_b}.bmp', 42, 20, button('Feed')],
-    // Also shown for every pet that is missing in the built-in table.
+    // This picture is also shown for every pet that is missing in the built-in table.
     [`data/texture/${PetIllustTable[1002]}`, 90, 124, portrait('blue')],
     ['data/texture/userinterface/illust/thistleback.bmp', 90, 124, portrait('blue')],
     ['data/texture/userinterface/illust/sunback.bmp', 90, 124, portrait('gold')],

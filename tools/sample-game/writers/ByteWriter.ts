@@ -51,7 +51,9 @@ export class ByteWriter {
         return this;
     }
 
-    /** The two version bytes that most of the game's files carry after their signature: 2.1 is major 2, minor 1. */
+    /**
+     * Writes the two version bytes that most of the game's files carry after their signature: 2.1 is major 2, minor 1.
+     */
     version(version: number, minorFirst = false): this {
         const major = Math.trunc(version);
         const minor = Math.round((version - major) * 10);

@@ -29,7 +29,7 @@ export interface Action {
 }
 
 interface ActionFile {
-    /** 1.0 to 2.5. */
+    /** The file's version, 1.0 to 2.5. */
     readonly version?: number;
     readonly actions: readonly Action[];
     readonly sounds?: readonly string[];

@@ -5,9 +5,9 @@ import type { WorldWater } from './writeRsw';
 export type Corners = readonly [number, number, number, number];
 
 export interface GroundLightmap {
-    /** 8 x 8 bytes, 255 in full light. */
+    /** The shadow: 8 x 8 bytes, 255 in full light. */
     readonly shadow: Uint8Array;
-    /** 8 x 8 x 3 bytes of red, green and blue that are added to the ground. */
+    /** The colour of the light: 8 x 8 x 3 bytes of red, green and blue that are added to the ground. */
     readonly colour: Uint8Array;
 }
 
@@ -30,7 +30,7 @@ export interface GroundSurface {
 }
 
 export interface GroundFile {
-    /** 1.7, 1.8 or 1.9; from 1.8 on the file holds water. */
+    /** The file's version: 1.7, 1.8 or 1.9. Since 1.8, the file holds the water. */
     readonly version?: number;
     readonly width: number;
     readonly height: number;

@@ -14,7 +14,7 @@ export type StreamPlan = readonly (readonly [timeMs: number, payload: RecordValu
 
 export interface ReplayPlan {
     readonly containers?: readonly ContainerPlan[];
-    /** Becomes the last container. */
+    /** The packet stream, which is written as the last container. */
     readonly stream?: StreamPlan;
     readonly keystream?: ReplayKeystream;
 }

@@ -30,7 +30,7 @@ export interface ModelNode {
 export const SHADING = { NONE: 0, FLAT: 1, SMOOTH: 2 } as const;
 
 export interface ModelFile {
-    /** 1.1 to 1.5. */
+    /** The file's version, 1.1 to 1.5. */
     readonly version?: number;
     readonly animationLength?: number;
     readonly shading?: number;

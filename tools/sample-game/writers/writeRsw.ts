@@ -63,7 +63,7 @@ export interface WorldEffect {
 export type WorldObject = WorldModel | WorldLamp | WorldSound | WorldEffect;
 
 interface WorldFile {
-    /** 1.2 to 2.7; from 2.6 on the ground file holds the water. */
+    /** The file's version, 1.2 to 2.7. Since 2.6, the ground file holds the water. */
     readonly version?: number;
     readonly build?: number;
     readonly gnd: string;

@@ -2,7 +2,7 @@ import type { IndexedPicture, Picture } from '../Picture';
 import { ByteWriter } from './ByteWriter';
 
 interface SpriteFile {
-    /** 1.0, 1.1, 2.0 or 2.1. */
+    /** The file's version: 1.0, 1.1, 2.0 or 2.1. */
     readonly version?: number;
     readonly indexed: readonly IndexedPicture[];
     readonly trueColour?: readonly Picture[];

@@ -4,7 +4,9 @@ type Eight = readonly [number, number, number, number, number, number, number, n
 
 interface EffectKey {
     readonly frame: number;
-    /** 0 sets the layer's state, 1 holds how much it changes with every frame from here on. */
+    /**
+     * The kind of the key frame: 0 sets the layer's state, 1 holds how much it changes with every frame from here on.
+     */
     readonly type?: number;
     /** Position on a canvas of 640 x 640 pixels whose middle is (320, 320). */
     readonly position: readonly [number, number];

@@ -50,7 +50,7 @@ export class Target {
                 return { id, name, length: isFramed ? length : 0 };
             });
             PacketRegistry[markId]!.callback = (mark) => {
-                globalThis.lookAround?.(); // before the next packet can replace a text
+                globalThis.lookAround?.(); // reads the texts before the next packet can replace them
                 globalThis.lastMark = (mark as { AID: number }).AID;
             };
             return kinds;

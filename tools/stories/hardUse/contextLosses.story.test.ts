@@ -18,7 +18,7 @@ const FIREFLIES_HAT = 1;
 const MOST_DIFFERENCE = 30;
 const MOST_FRAMES_BETWEEN = 4;
 
-/** The next frame: the mean colours of its patches, and how many shader programs drew in it. */
+/** Describes the next frame: the mean colours of its patches, and how many shader programs drew in it. */
 function watchFrame(visitor: Visitor) {
     return visitor.read(async ({ Renderer }) => {
         const gl = Renderer.gl!;
@@ -80,7 +80,7 @@ story(`the picture comes back from ${LOSSES} losses of the context, and nothing 
             models,
         );
     await untilFilesAreBack();
-    await settle(rowan); // everything has loaded and faded in by then
+    await settle(rowan); // waits until everything has loaded and faded in
     const whole = await watchFrame(rowan);
     await rowan.shoot('context-whole');
 

@@ -1,6 +1,6 @@
 import { createDice } from '../../sample-game/art/noise';
 
-/** The same choices for the same seed. */
+/** Creates a source of random choices, which are the same for the same seed. */
 export function createChance(seed: number) {
     const roll = createDice(seed);
     /** Returns a whole number from 0 up to, but not including, the limit. */

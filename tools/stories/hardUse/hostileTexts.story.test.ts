@@ -66,7 +66,7 @@ const REVEALS: readonly (readonly [RegExp, Reveal])[] = [
             visitor.read(({ EntityManager }, GID) => {
                 const unit = EntityManager.get(GID);
                 if (!unit) return;
-                unit.display.fakename = ''; // from an earlier answer, it would stand in the name's place
+                unit.display.fakename = ''; // removes a name from an earlier answer, which would be shown instead
                 unit.display.refresh(unit);
             }, id),
     ],
@@ -179,7 +179,7 @@ async function tryMapPackets(stage: Stage, visitor: Visitor, chance: Chance): Pr
     const variants = [
         { number: 0, id: other.id },
         { number: 1, id: other.id },
-        { number: 0, id: other.id, isShort: true }, // for lists that cut their texts
+        { number: 0, id: other.id, isShort: true }, // short texts, for lists that cut long ones
         { number: 0, id: player.id },
         { number: 1, id: player.id },
         { number: 2, id: other.id },
@@ -194,7 +194,7 @@ async function tryMapPackets(stage: Stage, visitor: Visitor, chance: Chance): Pr
             if (!reveal) continue;
             await target.feed([]);
             await reveal(visitor, id);
-            target.send([bytes]); // a window that opens may have emptied itself
+            target.send([bytes]); // sent twice, because a window may empty itself when it opens
         }
         await target.feed([]);
         await target.untilDrawn();
@@ -233,7 +233,7 @@ for (const screen of IS_LONG ? (['desktop', 'tallPhone'] as const) : (['desktop'
             page.on('request', (request) => /\/(x|q\w\w)$/.test(request.url()) && asked.push(request.url()));
             await page.reload();
 
-            await Promise.all([visitor.pressPlay(), visitor.press('#WinList .ok')]); // the list of servers comes first
+            await Promise.all([visitor.pressPlay(), visitor.press('#WinList .ok')]); // the list of servers opens first
             await tryLogins(visitor, answers, chance);
             await visitor.logIn(account.user, account.password);
             await visitor.press('#WinList .ok');

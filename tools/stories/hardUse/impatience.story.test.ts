@@ -48,7 +48,8 @@ async function tryPatience({ server }: Stage, hand: Hand, deed: Deed, fate: stri
     const { player, visitor } = hand;
     const [request, answer] = deed.ids;
     const countRequests = () => server.received(request, player).length;
-    // What waited in vain did not close. The presses would go to its old lists, until the server opens it anew.
+    // A window whose answer never came is still open. It is closed here, because its lists are old until the server
+    // opens it again.
     if (deed.close) await hand.pressIfSeen(deed.close);
     await visitor.page.evaluate('complaints = []; chatLines = []');
     await deed.prepare(hand);
@@ -62,14 +63,14 @@ async function tryPatience({ server }: Stage, hand: Hand, deed: Deed, fate: stri
     });
     try {
         for (const button of deed.buttons) await hand.pressOften(button, chance);
-        // A second question about the same thing would be answered as well.
+        // The game may ask a second time. The player confirms every question.
         while (await visitor.page.locator('#WinPrompt').count()) await hand.press(FIRST_BOX_BUTTON);
         await expect.poll(countRequests).toBeGreaterThan(sentBefore);
         await visitor.page.waitForTimeout(chance.below(LATEST_MS));
     } finally {
         release();
     }
-    // The first one is the player's own, where others are told as well.
+    // If the server also tells other players, the first of its answers is for this one.
     if (fate === 'twice') player.send(...answers.slice(0, 1));
 
     // When this line appears, everything sent before it has arrived.
@@ -77,7 +78,7 @@ async function tryPatience({ server }: Stage, hand: Hand, deed: Deed, fate: stri
     player.tell(mark);
     await visitor.until((_, line) => chatLines.some((text) => text.includes(line)), mark);
 
-    // Only the answer tells these changes. Without it, the window shows them when it opens again.
+    // What is checked here changes only with the answer. Without it, the window shows the change when it opens again.
     if (fate !== 'never') await deed.check?.(hand);
     await hand.pressIfSeen('#WinMSG .btn');
     expect(await visitor.page.locator('#WinMSG').count(), 'told more than once').toBe(0);
@@ -85,7 +86,7 @@ async function tryPatience({ server }: Stage, hand: Hand, deed: Deed, fate: stri
     expect(countRequests() - sentBefore).toBe(1);
     await compareBelongings(visitor, 'belongings');
     const listComplaints = () => visitor.page.evaluate(() => complaints);
-    // Late, it would count as the next deed's.
+    // The message must have arrived by now. If it came later, it would count for the next deed.
     if (deed.dueComplaint) await expect.poll(listComplaints).toContainEqual(expect.stringMatching(deed.dueComplaint));
     expect((await listComplaints()).filter((line) => !deed.dueComplaint?.test(line))).toEqual([]);
 }

@@ -10,7 +10,7 @@ declare global {
     function countMadeThings(): Counts;
 }
 
-/** Longer than the caches keep unused files. */
+/** How long the page rests before the count: longer than the caches keep unused files. */
 const IDLE_MS = 60_000;
 /** The engine compiles more of the code the longer it runs, and that lies on the heap too. */
 const HEAP_SLACK_KB = 5000;
@@ -29,7 +29,7 @@ const MOST_RECOUNTS = runSize(3, 20);
  */
 const MOST_LAPS = runSize(4, 1);
 
-/** Runs on the page. */
+/** Runs on the page, not in the test's own process. */
 function watchMadeThings(): void {
     const [timers, graphics] = [new Set<number>(), new Set<object>()];
     let everMade: WeakRef<object>[] = [];

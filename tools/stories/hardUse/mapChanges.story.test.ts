@@ -19,7 +19,7 @@ import { runSize, SEED } from './runSize';
 /** Both numbers are even, so that both counts are taken on the same map. */
 const CHANGES = runSize(4, 100);
 const FIRST_COUNT = runSize(2, 10);
-/** A hundred of them are an hour. */
+/** The time by which the clock is put forward on each map. A hundred such times are an hour. */
 const STAY_MS = 36_000;
 const PLACES = [PASSAGES.toOtherServer.to, PASSAGES.toOrchard.to];
 const [EMBER_DART, MEND] = [19, 28];
@@ -28,7 +28,10 @@ const GROUND_UNITS = [128, 131, 141, 158];
 const MISSION_KILLS = 5;
 const OFTEN = { interval: 20 };
 
-/** Blows and a spell, loot and a draught. One monster is still at it when the map is left. */
+/**
+ * Lets the player fight, cast a spell, pick up loot and drink a draught. One monster is still fighting when the player
+ * leaves the map.
+ */
 async function fight(visitor: Visitor, chance: Chance): Promise<() => void> {
     const { player } = visitor;
     const { world, map, cell } = player;

@@ -108,7 +108,7 @@ async function setFreeAndWalk(rowan: Visitor, target: Target): Promise<void> {
     player.sendFigures('speed', 'maxHp', 'hp');
     player.send(packet(0x0229, 15).u32(player.id).zeros(9), packet(0x0148, 8).u32(player.id).u16(0), CAPTCHA_PASSED);
     await target.feed([]);
-    // One that opens while the others close is closed in the second go.
+    // A window may open while the others close, so all are closed twice.
     for (let go = 0; go < 2; go++) {
         await page.locator(`${BOX_BUTTONS}, ${CLOSE_BUTTONS}`).evaluateAll((buttons) => {
             for (const button of buttons) (button as HTMLElement).click();
@@ -146,7 +146,7 @@ story(
                 // Sends each kind of packet once, then random kinds.
                 const next = () => forge(staying[sent++] ?? chance.pick(staying));
                 const packets = Array.from({ length: PACKETS_A_BURST }, next);
-                // The packets behind this one meet a map that is loading.
+                // The packets after this one arrive while a map is loading.
                 if (burst === BURSTS_A_ROUND - 3)
                     packets.unshift(forge(moving[(round + SEED) % moving.length], toRealMap));
                 await target.feed(packets);
@@ -159,7 +159,7 @@ story(
         if (IS_LONG)
             console.log(`${sent} packets of ${staying.length} kinds. Not at this client date: ${left.join(' ')}`);
     },
-    { report: () => {} }, // the client answers nonsense with nonsense
+    { report: () => {} }, // the client's answers to made-up packets are no faults
 );
 
 story(

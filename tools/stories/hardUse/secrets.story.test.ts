@@ -80,11 +80,11 @@ story(
         const resumptions = stage.server.received(REQUEST.RESUME).map((r) => Buffer.from(r.skip(6).bytes()));
         const secrets = [
             ...[PASSWORD, WRONG_PASSWORD, webToken, String(authCode)].flatMap((text) => formsOf(Buffer.from(text))),
-            // Four digits stand in many a longer number.
+            // Four digits may also be part of a longer number, so the PIN is searched for with its quotes.
             ...[PIN, sentPin].flatMap((pin) => [`"${pin}"`, `"${pin}\\"`, formsOf(Buffer.from(pin))[2]]),
             ...[Buffer.from(Uint32Array.of(authCode).buffer), ...resumptions].flatMap(formsOf),
         ];
-        // The logs were on, and these are the lines that would have told.
+        // These lines show that the logs were on.
         for (const sign of ['"Passwd":"***', '"PINCODE":"***', '"webAuthToken":"***"', 'Name: AC.ACCEPT_LOGIN3']) {
             expect(
                 written.some((line) => line.includes(sign)),

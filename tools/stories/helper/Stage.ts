@@ -12,27 +12,27 @@ import { PATIENCE_MS, Visitor } from './Visitor';
 export const SCREENS = {
     desktop: { width: 1280, height: 800, hasTouch: false },
     phone: { width: 360, height: 640, hasTouch: true },
-    /** Leaves more of the map free between the controls. */
+    /** A taller phone, on which more of the map is free between the controls. */
     tallPhone: { width: 390, height: 844, hasTouch: true },
     phoneSideways: { width: 640, height: 360, hasTouch: true },
 };
 
-/** The scene is drawn in software: few pixels and few frames. Windows are as sharp as ever. */
+/** The scene is drawn in software, so it gets few pixels and few frames. Windows are as sharp as usual. */
 const CHEAP_GRAPHICS = { _version: 1.1, quality: 50, fpslimit: 10 };
 
 interface VisitOptions {
     readonly screen?: keyof typeof SCREENS | (typeof SCREENS)['desktop'];
-    /** Inside the phone app: over TCP, with the sample game as an archive. */
+    /** Whether the page runs as in the phone app: over TCP, with the sample game as an archive. */
     readonly isPhoneApp?: boolean;
-    /** Laid over `WOConfig`. */
+    /** Settings that replace those of `WOConfig`. */
     readonly config?: object;
-    /** Laid over the graphics preferences. */
+    /** Settings that replace those of the graphics preferences. */
     readonly graphics?: Readonly<Record<string, unknown>>;
     /** Initial content of local storage. */
     readonly storage?: Readonly<Record<string, string>>;
     /** For benchmarks: leaves the console off, as in the shipped app, and doesn't watch the page's texts. */
     readonly isTimed?: boolean;
-    /** Paints every frame of the scene, not only one a second and each that is shot. */
+    /** Whether every frame of the scene is painted. Otherwise it is one a second, and each one for a screenshot. */
     readonly isPainted?: boolean;
 }
 
@@ -90,7 +90,8 @@ export class Stage {
             if (message.type() === 'error') this.seenFaults.add(`${message.text()} (${message.location().url})`);
         });
         await page.exposeFunction('reportStoryFault', (fault: string) => void this.seenFaults.add(fault));
-        // A runner that keeps the names of functions leaves calls of this in the text of those that go to the page.
+        // Some test runners wrap functions in calls of `__name`, also those that are sent to the page. So it must exist
+        // there.
         await page.addInitScript('globalThis.__name = (named) => named');
         const preferences = { ...CHEAP_GRAPHICS, ...graphics };
         await page.addInitScript(preparePage, {
@@ -103,8 +104,8 @@ export class Stage {
             storage: {
                 Graphics: JSON.stringify(preferences),
                 MobileUI: JSON.stringify({ _version: 1, guideNeverShow: true }),
-                'hvl-4gb-baseline-v1': '1', // or the first start would put its own graphics in their place
-                'hvl-mobile-30fps-default': '1', // and the first map its frame limit
+                'hvl-4gb-baseline-v1': '1', // keeps these graphics at the first start
+                'hvl-mobile-30fps-default': '1', // keeps this frame limit on the first map
                 ...storage,
             },
         });

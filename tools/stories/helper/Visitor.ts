@@ -9,7 +9,7 @@ const SHOTS = process.env.STORY_SHOTS ?? fileURLToPath(new URL('../shots', impor
 export const PATIENCE_MS = Number(process.env.STORY_PATIENCE_MS ?? 60_000);
 const POLL_MS = 50;
 const DRAG_STEPS = 6;
-/** Longer than any press that the game takes for a long one. */
+/** The time for which a target is held: longer than any press that the game takes for a tap. */
 const LONG_PRESS_MS = 700;
 
 /** An element, by a selector that also reaches into windows, or a point of the page. */
@@ -58,7 +58,7 @@ export class Visitor {
         await this.untilOnMap();
     }
 
-    /** The same by the phone's lobby, as a finger does it. */
+    /** Enters the game by the phone's lobby, as a finger does it. */
     async enterByLobby(player: Player): Promise<void> {
         this.chosen = player;
         await this.press(this.page.locator('.wo-character-row', { hasText: player.name }));
@@ -66,7 +66,7 @@ export class Visitor {
         await this.untilOnMap();
     }
 
-    /** The whole way from the start page, also after `page.reload()`. */
+    /** Goes the whole way from the start page onto the map, also after `page.reload()`. */
     async play(player = this.player): Promise<void> {
         await this.pressPlay();
         await this.logIn(player.account.settings.user, player.account.settings.password);
@@ -106,7 +106,7 @@ export class Visitor {
         }, id);
     }
 
-    /** A click or a tap. */
+    /** Presses a target with a click or a tap. */
     async press(target: Target): Promise<void> {
         if (typeof target === 'string') await this.press(this.page.locator(target));
         else if ('click' in target) await (this.hasTouch ? target.tap() : target.click());
@@ -118,7 +118,7 @@ export class Visitor {
         await this.pressOnMap(({ findCellPoint }, [x, y]) => findCellPoint(x, y), cell);
     }
 
-    /** A unit, or an item on the ground. */
+    /** Presses a unit, or an item on the ground. */
     async pressUnit({ id }: { readonly id: number }): Promise<void> {
         await this.pressOnMap(({ findUnitPoint }, GID) => findUnitPoint(GID), id);
     }
@@ -205,7 +205,10 @@ export class Visitor {
         return { x: x + width / 2, y: y + height / 2 };
     }
 
-    /** The camera glides after the player, so the point is only taken once it stays where it is. */
+    /**
+     * Presses a point of the map. The camera glides after the player, so the point is only taken once it stays where it
+     * is.
+     */
     private async pressOnMap<Argument>(find: GameReader<Point | undefined, Argument>, argument: Argument) {
         await this.until(({ isAnybodyFalling }) => !isAnybodyFalling());
         let point = await this.until(find, argument);

@@ -9,7 +9,7 @@ declare global {
     function callNativeTcp(call: keyof NativeTcp, options: object): Promise<unknown>;
 }
 
-/** Runs on the page. */
+/** Runs on the page, not in the test's own process. */
 function installPlugins(): void {
     const phonePlugins: Pick<PhonePlugins, 'WoTcp' | 'WoFiles'> = {
         WoTcp: {

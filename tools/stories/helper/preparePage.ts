@@ -1,8 +1,8 @@
 interface PageSetUp {
-    /** Laid over the shipped configuration, and over its one server. */
+    /** Settings that replace those of the shipped configuration and of its one server. */
     readonly config: object;
     readonly serverEntry: object;
-    /** Put into local storage unless it has the key. */
+    /** Values to put into local storage, unless it has the key already. */
     readonly storage: Readonly<Record<string, string>>;
     /** Looks for missing messages in all that is written. */
     readonly checksTexts: boolean;

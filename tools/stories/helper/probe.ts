@@ -63,7 +63,7 @@ import { Trade } from '../../../src/windows/social/Trade/Trade';
 import { BasicInfo } from '../../../src/windows/status/BasicInfo/BasicInfo';
 import { WinStats } from '../../../src/windows/status/WinStats/WinStats';
 
-/** Well below the time for which the cache keeps unused files. */
+/** The time between two checks. The cache keeps unused files for much longer. */
 const PICTURE_CHECK_MS = 2000;
 
 export interface Point {

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import type { PracticeSettings } from '../../practice-server/settings';
 import { Stage } from './Stage';
 
-/** A test that is played in the built app. One that breaks off leaves a screenshot of every screen. */
+/** Declares a test that is played in the built app. One that breaks off leaves a screenshot of every screen. */
 export function story(title: string, play: (stage: Stage) => Promise<void>, settings?: Partial<PracticeSettings>) {
     test(title, async ({ onTestFinished }) => {
         const stage = new Stage(settings);

@@ -31,7 +31,7 @@ export function isTypedFieldSeen(page: Page): Promise<boolean> {
     });
 }
 
-/** Names the pairs of the elements in sight that share more than a rim. */
+/** Names the pairs of visible elements that overlap by more than an edge. */
 export function findOverlaps(page: Page, selector: string): Promise<string[]> {
     return page.locator(`:is(${selector}):visible`).evaluateAll((elements) => {
         const rimPx = 6;

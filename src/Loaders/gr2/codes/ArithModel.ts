@@ -88,7 +88,7 @@ export class ArithModel {
         return value;
     }
 
-    /** The next value, where a new one is coded as one of `range` equally likely values. */
+    /** Decodes the next value. A value that is new to the model is coded as one of `range` equally likely values. */
     decodeSymbol(decoder: ArithDecoder, range: number): number {
         const symbol = this.decompress(decoder);
         return typeof symbol === 'number' ? symbol : this.setEscaped(symbol, decoder.getValue(range));

@@ -22,7 +22,7 @@ test.each([
     [lastBlock('00000000 04020000 41414141'), 1, 'gr2lz invalid literal -1'],
     [lastBlock('00210000 04020000 41414141 FFFFFFFF FFFFFFFF'), 1, 'gr2lz invalid copy distance 4'],
     [lastBlock('00210000 00000000 00000000'), 9, 'gr2lz escape exceeded model capacity'],
-])('damaged stream %#', (stored, size, message) => {
+])('reports what is wrong with damaged stream %#', (stored, size, message) => {
     expect(() => expand(stored, size)).toThrow(message);
 });
 

@@ -15,7 +15,7 @@ function smallFile(changes: Record<number, number> = {}): Uint8Array {
     return file;
 }
 
-test('encoded pointers', () => {
+test('a pointer is stored as one number, which is read only if it lies in an existing section', () => {
     expect(encodePointer(2, 0x40)).toBe(0x10200040);
     expect([0x10200040, 0x0fffffff, 0x10300000].map((value) => decodePointer(value, 3))).toEqual([
         { section: 2, offset: 0x40 },

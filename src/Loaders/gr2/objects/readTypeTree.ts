@@ -109,7 +109,7 @@ export function typeSize(loaded: GR2LoadedFile, members: GR2Type): number {
         const known = sizes.get(keyOf(type));
         if (known !== undefined) return known;
         checkInlineDepth(depth, type);
-        // A type that contains itself counts as 0 there.
+        // While its own members are measured, a type that contains itself counts as 0.
         sizes.set(keyOf(type), 0);
         const size = measure(readTypeTree(loaded, type), depth + 1);
         sizes.set(keyOf(type), size);

@@ -19,7 +19,7 @@ const constant = (value: number): [number, number] => [(value << 1) | 1, 17];
 const noDetail = Array.from({ length: 12 }, (): [number, number][] => [[1, 16], constant(0)]).flat();
 const flatPlane = (average: number) => rawPlane(constant(average), ...noDetail);
 
-test('rounding', () => {
+test('rounds halves and 16-bit fractions as the format does', () => {
     expect([-1, -2, 1, 2].map(HALF)).toEqual([-1, -2, 1, 1]);
     expect([32_768, 32_769, -32_768].map(RND)).toEqual([0, 1, -1]);
 });

@@ -11,7 +11,7 @@ export function showButtonTip(button: HTMLElement): void {
     shownTip = tip;
     tip.textContent = text;
     tip.classList.remove('disabled');
-    // Measured at the left edge, where the text has the whole width and isn't wrapped early.
+    // The tip is measured at the left edge, where its text has the whole width and isn't wrapped early.
     tip.style.left = '0px';
     const { width, height } = tip.getBoundingClientRect();
     const box = button.getBoundingClientRect();

@@ -37,7 +37,7 @@ test.each([
         name: 'Blade [2] [1 Option]',
         item: { Options: [0, 5, 0].map((index) => ({ index, value: 1, param: 0 })) },
     },
-])('$name', ({ name, item }) => {
+])('an item is called $name', ({ name, item }) => {
     expect(getItemName({ ITID: BLADE, IsIdentified: 1, ...item }, { plainText: true })).toBe(name);
 });
 

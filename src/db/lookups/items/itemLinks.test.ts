@@ -26,7 +26,7 @@ test.each([
     { date: 20_161_115, link: "<ITEML>000021jn%07'12x'12x)01*00+0a</ITEML>" },
     { date: 20_161_116, link: '<ITEML>000021jn%07&00(12x(12x*01+00,0a</ITEML>' },
     { date: 20_200_724, link: "<ITEML>000021jn%07&00'02)12x)12x+01,00-0a</ITEML>" },
-])('link of $date', ({ date, link }) => {
+])('the form of an item link for the client date $date', ({ date, link }) => {
     PACKETVER.value = date;
     expect(createItemLink(ITEM)).toBe(link);
 });

@@ -30,7 +30,7 @@ test.each([
     { id: 6001, path: 'data/sprite/homun/lif' },
     { id: '4012_FALCON', path: 'data/sprite/이팩트/매2' },
     { id: '9999_WUG', path: 'data/sprite/몬스터/워그' },
-])('body of $id', ({ id, path }) => {
+])('the path to the body of $id', ({ id, path }) => {
     expect(inKorean(getBodyPath(id, 0))).toBe(path);
 });
 
@@ -51,7 +51,7 @@ test('a head uses the file of its hair style, or else the number of the style', 
     ).toEqual(['2_여', '7_여', '40_여']);
 });
 
-test('equipment', () => {
+test('the paths of weapons, shields, pet accessories and carts', () => {
     expect(inKorean(getWeaponPath(1201, JOBID.ASSASSIN, 1, 1101))).toMatch(/_남_단검_검$/);
     expect(inKorean(getWeaponPath(1201, JOBID.ASSASSIN, 1, 1701))).toMatch(/_남_단검$/);
     expect(getWeaponPath(WeaponType.Gladius, JOBID.THIEF, 1)).toMatch(/_33$/);

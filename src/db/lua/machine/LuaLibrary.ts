@@ -86,7 +86,7 @@ let hasFirstModule = false;
 export async function openLuaLibrary(): Promise<LuaLibrary> {
     if (!hasFirstModule) {
         hasFirstModule = true;
-        // If this fails, so does the next one, which reports the error.
+        // An error of the first module is ignored: the second one would fail as well, and reports it.
         createModule().catch(() => {});
     }
     return createModule();

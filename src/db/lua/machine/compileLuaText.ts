@@ -1,7 +1,7 @@
 import type { CompileMessage } from './luaCompilerWorker';
 import { isLuaChunk } from './rewriteLuaChunk';
 
-/** Smaller files can be compiled within one frame. */
+/** Files below this size can be compiled within one frame. */
 const LARGE_FILE_BYTES = 1 << 18;
 const HASH = 0x23;
 /** How long the compiler is kept. The item list, for which it exists, has arrived by then. */

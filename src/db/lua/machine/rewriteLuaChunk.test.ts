@@ -31,7 +31,7 @@ test.each([
     { name: 'more parameters than room', at: CODE_SIZE_AT - 3, value: 200, expected: 'a stack that holds' },
     { name: 'a negative count', at: CODE_SIZE_AT + 3, value: 0xff, expected: 'expected instructions' },
     { name: 'code without a return', at: CODE_SIZE_AT, value: 1, expected: 'code that ends with a return' },
-])('$name', ({ at, value, expected }) => {
+])('refuses a damaged chunk: $name', ({ at, value, expected }) => {
     expect(() => rewriteLuaChunk(chunk.slice().fill(value, at, at + 1))).toThrow(expected);
 });
 

@@ -1,4 +1,4 @@
-/** Weapon types, then pairs of weapons (with both names), then weapons that have their own sprites. */
+/** Weapon types, then pairs of weapons (each under two names), then weapons that have their own sprites. */
 export const WeaponType = {
     NONE: 0,
     SHORTSWORD: 1,

@@ -153,7 +153,7 @@ export const JobHitSoundTable: Partial<Record<number, readonly string[]>> = {
 
 const shareJobHitSound = (job: number, ...others: number[]) => shareJobRow(JobHitSoundTable, job, others);
 
-// These jobs have their own later forms, so they come before those.
+// The loop below copies the sounds of these jobs to their own later forms, so these jobs need theirs first.
 shareJobHitSound(JOBID.STAR, JOBID.STAR_EMPEROR, JOBID.SOUL_REAPER);
 shareJobHitSound(JOBID.STAR2, JOBID.STAR_EMPEROR2);
 for (const [job, ...forms] of JobForms) shareJobHitSound(job, ...forms);

@@ -25,7 +25,7 @@ test('a reset removes loaded jobs and restores replaced ones', () => {
 
 const cases: { name: string; loaded: Record<number, number>; merged: Record<number, number> }[] = [
     {
-        name: 'a taken cell sends the skill behind the last one',
+        name: 'a skill whose cell is taken goes behind the last one',
         loaded: { [NV_BASIC]: 0, [NV_FIRSTAID]: 14 },
         merged: { [NV_BASIC]: 0, [NV_FIRSTAID]: 14, [NV_TRICKDEAD]: 15 },
     },

@@ -7,7 +7,7 @@ type Color = readonly [red: number, green: number, blue: number, alpha: number];
 type Paint = (color: Float32Array, elapsedMs: number) => void;
 
 interface Flash {
-    /** Time of the end. Without it, the flash lasts as long as the casting bar. */
+    /** When the flash ends. Without this, it lasts as long as the casting bar. */
     readonly endMs?: number;
     /** Milliseconds before the flash starts. */
     readonly delayMs?: number;

@@ -241,14 +241,14 @@ export const attackShapes = {
         blaze(SPARKS, 'impact', { sizeStart: 20, sizeEnd: 90, posz: CHEST, duration: 200, overlay: true }),
         scatter(bitsOf(e), { duplicate: 3, sizeStart: 24 }),
     ],
-    /** Flies from the caster and bursts. */
+    /** A missile that flies from the caster and bursts. */
     ball: (e) => [
         glow(e, 120, { ...FLIGHT, alphaMax: 0.8 }),
         grain(e, { ...FLIGHT, duplicate: 3, timeBetweenDupli: 40, sizeStart: 60, sizeEnd: 74, sizeDelta: -18 }),
         glow(e, 190, { duration: 350 }),
         scatter(e, { duplicate: 8, reducedDuplicate: 4 }),
     ],
-    /** Several that come one after the other, each on its own way. */
+    /** Several missiles that come one after the other, each on its own way. */
     swarm: (e) => [
         ...[-1, 0.4, 1.2, -0.3, 0.8].map((side, i) =>
             grain(e, {
@@ -374,7 +374,7 @@ export const attackShapes = {
             duration: 650,
         }),
     ],
-    /** Spreads along the ground. */
+    /** A wave that spreads along the ground. */
     nova: (e) => [
         lay(e, { picture: 'shock', side: 7.5, grows: true }, { duration: 550 }),
         light(e, 'wave', [3.4, 3.9, 1.1], { duration: 550, animation: GROWS, alphaMax: 0.85 }),

@@ -334,7 +334,7 @@ export const helpShapes = {
             delayStart: -FLIGHT_MS,
         }),
     ],
-    /** Only the sign of the element. */
+    /** Shows only the sign of the element. */
     sign: (e) => [
         grain(e, { ...SIGN, sizeStart: 30, sizeEnd: 66, sizeSmooth: true, posz: OVERHEAD, duration: 900 }),
         glow(e, 130, { duration: 600 }),

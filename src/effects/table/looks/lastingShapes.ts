@@ -1,7 +1,10 @@
 import { GROWS } from '../rows/bandRows';
 import { CHEST, circle, grain, lay, light, type Shape, show } from './lookParts';
 
-/** Asked for once, they stay until they are removed. Each period fades in while the last fades out. */
+/**
+ * The timing of lasting shapes, which are requested once and stay until they are removed. Each period fades in while
+ * the last one fades out.
+ */
 const ENDLESS = { duration: 2000, repeatDelay: -500, fadeIn: true, attachedEntity: false } as const;
 /** Distance between a dropped item and its glow, which is placed below the item. */
 const DROP_OFFSET = 7.5;

@@ -1,8 +1,8 @@
 import type { ElementName } from './elements';
 import type { ShapeName } from './shapes';
 
-// The words that names of effects are made of, in English, Latin, German and Japanese. What a word says of the element
-// and of the shape is told by its lists; a word in both says both.
+// The words that names of effects are made of, in English, Latin, German and Japanese. The list that has a word tells
+// its element or its shape. A word in both kinds of lists tells both.
 
 // biome-ignore format: a paragraph for each element
 export const ELEMENT_WORDS: Readonly<Record<ElementName, string>> = {
@@ -113,5 +113,5 @@ export const SHAPE_WORDS: Readonly<Record<ShapeName, string>> = {
     steam: ``,
 };
 
-/** Words that hold others by chance, and say nothing themselves. */
+/** Words that contain another word by chance. They tell nothing themselves. */
 export const IDLE_WORDS = `elemental elementals warrior directions ready double of the and all at in to from`;

@@ -23,7 +23,7 @@ import { addAtPlace, addOnOwner, layOnGround, showOverlay, startWeather, summonS
 
 const LONGEST_CAST_MS = 10_000;
 
-/** Stays on its owner until it is removed. */
+/** A part that stays on its owner until it is removed. */
 const keepOnOwner = (create: Parameters<typeof addOnOwner>[0]) => ({ ...addOnOwner(create), lasts: true });
 const spheres = (areCoins: boolean) =>
     keepOnOwner((owner, { Init }) => new SpiritSpheresEffect(owner, Init.spiritNum ?? 0, areCoins));

@@ -32,7 +32,7 @@ const lightColumn = (duration: number, height: number) => [
 
 const ENDLESS = { ...LASTING, repeat: true };
 
-/** The ring of a passage between maps, which is asked for once and goes with its unit. */
+/** The ring of a passage between maps, which is requested once and stays as long as its unit. */
 const warpRing = () => [
     band('ring_blue', [1.5, 2.2, 1.6], { ...ENDLESS, ...BLUE, rotate: true, alphaMax: 0.7 }),
     band('ring_blue', [0.9, 1.1, 2.6], { ...ENDLESS, ...BLUE, rotate: true, alphaMax: 0.4 }),

@@ -3,8 +3,8 @@ import { SKID } from '../../../db/tables/skills/SKID';
 import type { SkillEffectRows } from '../SkillEffectTable';
 
 /**
- * Our own choice, not the game's: a skill shows the effect that has its word for a name, or else the nearest. What lies
- * on the ground is named as such, since as a main effect it would never end.
+ * This choice is our own, not the game's. A skill shows the effect whose name has the same word, or else the most
+ * similar one. Effects on the ground have their own field: as main effects, they would never end.
  */
 // biome-ignore format: a row for each skill
 export const chosenSkillEffects: SkillEffectRows = {

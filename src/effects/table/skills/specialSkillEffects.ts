@@ -5,7 +5,7 @@ import type { EntityId } from '../../../entities/entityTypes';
 import type { EffectIdList } from '../../effectTypes';
 import type { SkillEffectRows } from '../SkillEffectTable';
 
-/** The monks who have been reborn or have gone further. */
+/** The later jobs of monks. */
 const MonkLineJobs: ReadonlySet<unknown> = new Set([
     JOBID.MONK_H,
     JOBID.SURA,

@@ -105,7 +105,7 @@ describe('a pet', () => {
         expect([stay.sent(CZ.REQNAME2).length, stay.texts]).toEqual([1, []]);
     });
 
-    test('counts its performances round the four', () => {
+    test('after its special performance a pet begins with the first one again', () => {
         const pet = bringPet();
         const perform = (data: number) => {
             stay.receive(ZC.CHANGESTATE_PET, { type: 4, GID: PET, data });
@@ -114,7 +114,7 @@ describe('a pet', () => {
         expect([4, 5].map(perform)).toEqual([pet.ACTION.SPECIAL, pet.ACTION.PERF1]);
     });
 
-    test('evolves into what its entry names, once it is devoted', () => {
+    test('evolves into the chosen pet, once its intimacy is high enough', () => {
         const list = PetInformations.query<HTMLSelectElement>('.commands');
         const chooseLast = () => {
             list.selectedIndex = list.length - 1;
@@ -136,7 +136,7 @@ describe('a pet', () => {
         expect([isShown, PetInformations.frame.wasLeftOpen]).toEqual([false, true]);
     });
 
-    test("keeps its window's place and state, and its box waits for the server", () => {
+    test('keeps the place and state of its window, and its tick box waits for the server', () => {
         const settings: number[][] = [];
         PetInformations.onConfigUpdate = (...setting) => void settings.push(setting);
         bringPet();
@@ -155,7 +155,7 @@ describe('a pet', () => {
 test.each([
     ['pet', PetInformations, bringPet],
     ['homunculus', HomunInformations, bringHomunculus],
-])('news of a %s leave the name that is being typed, and the keyboard, where they are', (_kind, window, bring) => {
+])('a packet about a %s changes neither the name that is being typed nor the focus', (_kind, window, bring) => {
     bring({ bModified: 0 });
     window.show();
     const field = window.query<HTMLInputElement>('input.name');
@@ -227,7 +227,7 @@ describe('the windows of the fighters', () => {
         expect([text(MercenaryInformations, 'time'), ...gauges]).toEqual(shown);
     });
 
-    test('the window follows a mercenary who fights, out of view too, and its contract', () => {
+    test('the window of a mercenary shows its fights and its contract, even while the mercenary is out of view', () => {
         vi.useFakeTimers();
         hireMercenary(3600, 0);
         MercenaryInformations.show();
@@ -422,7 +422,7 @@ describe('scripts', () => {
         expect([AIDriver.ready, AIDriver.HO_AI === AIDriver.default_HO_AI]).toEqual([true, true]);
     });
 
-    test.each(['error("oh")', 'while true do end'])('%s ends only its tick', async (fault) => {
+    test.each(['error("oh")', 'while true do end'])('%s ends the script only for that tick', async (fault) => {
         const lines = await load(`function AI(id) MoveToOwner(id) ${fault} end`);
         vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
         bringHomunculus();

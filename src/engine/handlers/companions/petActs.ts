@@ -15,7 +15,9 @@ import { pet as ownPet } from '../../../player/company/companions';
 import { loop, playOnce } from '../units/poses';
 import { onEmotion } from '../units/unitNotices';
 
-/** An act below this is an emotion's index and one more digit; from it on, it numbers a line of talk. */
+/**
+ * Below this number, a pet's act is an emotion's index and one more digit. From this number on, it is a line of talk.
+ */
 const FIRST_TALK = 5000;
 const NAME_REQUEST_PAUSE_MS = 2500;
 const PERFORMANCES = ['PERF1', 'PERF2', 'PERF3', 'SPECIAL'] as const;
@@ -25,7 +27,7 @@ const nameRequestTimes = new WeakMap<Entity, number>();
 
 export const toEmotionAct = (emotion: number): number => emotion * 10 + 2;
 
-/** An accessory is another action file for the same sprite; 0 takes it off. */
+/** Shows a pet's accessory, which is another action file for the same sprite; 0 takes it off. */
 export function showAccessory(pet: Entity, accessory: number): void {
     const { _job, sex } = pet;
     const ownFile = pet.files.body.spr?.replace(/\.spr$/i, '.act') ?? `${getBodyPath(_job, sex)}.act`;

@@ -35,7 +35,7 @@ function gather(part: Uint8Array): Uint8Array | undefined {
     if (download.currentOffset < imageData.length) return undefined;
     download = undefined;
     try {
-        // Unpacked synchronously, because the next packet may already correct the tries and the time.
+        // The picture is unpacked synchronously, because the next packet may already correct the tries and the time.
         return unzlibSync(imageData);
     } catch (error) {
         console.error(`[MacroDetectorHandlers] The captcha picture is damaged: ${errorText(error)}`);

@@ -11,7 +11,7 @@ const PRIZE_FAILURES: Partial<Record<number, string>> = {
     3: 'Overweight',
 };
 
-/** The prize wheel. Its failures are told on the console only. */
+/** The prize wheel. Its failures appear only in the console. */
 export const RouletteHandlers = {
     init(): void {
         hookPackets([

@@ -60,7 +60,7 @@ function chooseFile(...parts: Uint8Array<ArrayBuffer>[]): void {
     picker.dispatchEvent(new Event('change'));
 }
 
-test('the newest picture goes up in parts, and nothing once the window is closed', async () => {
+test("a captcha's picture is sent in parts, and nothing is sent once the window is closed", async () => {
     const picture = noise(2100);
     CaptchaUpload.append();
     chooseFile(noise(10));
@@ -179,7 +179,7 @@ test('carts are offered by level, decorations by the server', async () => {
     expect([ChangeCart.isShown, CartDecoration.isShown]).toEqual([false, false]);
 });
 
-test('the first place shows the timer, and its banner once on a map', async () => {
+test('the timer is shown while the player holds the first place, with its banner once on each map', async () => {
     const rank = (ranking: number, total: number) => stay.receive(ZC.NOTIFY_RANKING, { ranking, total });
     const banner = PvPTimer.query<HTMLCanvasElement>('.banner');
     stay.receive(ZC.MAPPROPERTY_R2, { flag: MapFlag.PVP });
@@ -226,7 +226,7 @@ test('the roulette opens with the answer, and cannot be spun while it turns', as
     expect(stay.requests).toEqual(asked.map((Request) => expect.any(Request)));
 });
 
-test('the cafe timer goes on over a map change, and stays run out at 300 points', () => {
+test('the cafe timer goes on over a change of map, and stays at its end once there are 300 points', () => {
     const readAfter = (ms: number) => {
         vi.advanceTimersByTime(ms);
         return texts(PCGoldTimer, 'span').join(' ');
@@ -297,7 +297,7 @@ test.each([
     ['a guardian', 1285],
     ['a treasure box', 1324],
     ['an emperium whose file is missing', 1288],
-])('of the sensed units that are 3D models %s is seen', async (name, job) => {
+])('a sensed unit with a 3D model is drawn: %s', async (name, job) => {
     JobNameTable[1285] = 'Kguardian90_7.gr2';
     const propertyTable = { ...even, water: 100, fire: 100 };
     stay.receive(ZC.MONSTER_INFO, { job, size: 1, raceType: 0, propertyTable });

@@ -61,7 +61,7 @@ afterEach(() => {
     ConfigStore.set('enableRefineUI', true);
 });
 
-test('a blessed refine, one more, and the loss of the knife, without a single picture', async () => {
+test('a refine with a blessing, a second refine and the loss of the knife all work without any picture', async () => {
     stay.receive(ZC.OPEN_REFINING_UI);
     Inventory.useItem(knife);
     expect(stay.sent(CZ.REFINING_SELECT_ITEM)).toMatchObject([{ index: KNIFE }]);
@@ -95,7 +95,7 @@ test('a blessed refine, one more, and the loss of the knife, without a single pi
     expect([textOf(Refine, '.item_to_refine_name'), isVisible(Refine, '.refine_button')]).toEqual(['', true]);
 });
 
-test('another item drops the picks, and closing in mid-animation leaves nothing behind', () => {
+test('another item clears the chosen materials, and closing the window during an animation leaves nothing behind', () => {
     useTimers();
     const late: (() => void)[] = [];
     vi.spyOn(Client, 'loadFile').mockImplementation((_name, _onLoad, onError) => void late.push(() => onError?.('')));
@@ -172,7 +172,7 @@ test('the refined item is the chosen one, and is paid for once', () => {
     expect([textOf(Refine, '.item_to_refine_name'), stay.sent(CZ.REQ_REFINING).length]).toEqual(['', 1]);
 });
 
-test('the next item for grading outlasts the result of the last one, and a silent server holds no window shut', () => {
+test("an item put in for grading stays when the last one's result arrives, and a silent server cannot keep the window open", () => {
     useTimers();
     const grade = (index: number) =>
         stay.receive(ZC.GRADE_ENCHANT_MATERIAL_LIST, {
@@ -201,7 +201,7 @@ test('the next item for grading outlasts the result of the last one, and a silen
     expect(bag.carried.get(KNIFE)?.slot?.card4).toBe(ITID);
 });
 
-test('a late result does not fall on the item that has taken the place of the refined one', () => {
+test('a late result does not change the item that has taken the place of the refined one', () => {
     useTimers();
     losePictures();
     stay.receive(ZC.OPEN_REFINING_UI);
@@ -226,7 +226,7 @@ test('without the window a result changes the item and writes its line', () => {
     expect(stay.texts).toEqual([getMessage(498), getMessage(499)]);
 });
 
-test('broadcasts leave a name as it is', () => {
+test("a broadcast shows a player's name unchanged, even with markup and placeholders in it", () => {
     const name = '<img src=x>%d$&';
     stay.receive(ZC.BROADCAST_ITEMREFINING_RESULT, { status: 0, charName: name, itemId: 1204, refineLevel: 9 });
     stay.receive(ZC.BROADCAST_ITEMREFINING_RESULT, { status: 2 });
@@ -237,7 +237,7 @@ test('broadcasts leave a name as it is', () => {
     ]);
 });
 
-test('grading asks first, and the question goes with the item', async () => {
+test('grading asks first, and the question closes when the item goes', async () => {
     const material = { itemId: 7620, amount: 2, price: 150, downgrade: 0, breakable: 1 };
     const blessing_info = { id: 7621, amount: 2, max_blessing: 3, bonus: 5 };
     const offer = (index: number) =>
@@ -276,7 +276,7 @@ function startPerfectEnchant(): void {
     press(Enchant, '.item_list .entry', '[data-action="perfect"]', '.enchant_list .entry', '.action_button');
 }
 
-test('an unknown enchant group is told in a box that leaves the player in the game', () => {
+test('an unknown enchant group is reported in a box that leaves the player in the game', () => {
     stay.receive(ZC.UI_OPEN_V3, { ui_type: 10, data: 999 });
     const box = document.getElementById('WinMSG')?.shadowRoot;
     expect(box?.querySelector('.text')?.textContent).toBe('Enchant data missing for group 999.');

@@ -83,7 +83,7 @@ test.each([
     [20_170_207, 'InventoryV1', 'EquipmentV2'],
     [20_181_218, 'InventoryV2', 'EquipmentV3'],
     [20_220_831, 'InventoryV3', 'EquipmentV4'],
-])('at %d %s and %s share a full list', async (date, inventory, equipment) => {
+])('at client date %d, %s and %s show the items of one list', async (date, inventory, equipment) => {
     await setScreen(800, 600);
     openAt(date);
     carry(draughts(), knife(3, { WearState: WEAPON | SHIELD }), { ...hat(), WearState: HEAD_TOP }, arrows());
@@ -114,7 +114,7 @@ describe('the inventory', () => {
         expect(asked).toEqual(expected);
     });
 
-    test("follows the player's own use, and nobody else's", () => {
+    test('changes the number of pieces when the player uses an item, but not when somebody else does', () => {
         const counts: number[] = [];
         carry(draughts());
         onTestFinished(
@@ -133,7 +133,7 @@ describe('the inventory', () => {
         expect([counts, indexes(Inventory)]).toEqual([[4, 0], []]);
     });
 
-    test('marks what arrives until it has been toggled away, but not what was worn', () => {
+    test('marks new items until the next time it is closed, but not equipment that was taken off', () => {
         carry(knife(3, { WearState: WEAPON }));
         takeOff(3, WEAPON);
         bag.addItem(draughts());
@@ -157,7 +157,7 @@ describe('the inventory', () => {
         expect(Inventory.query('.lockoverlay').hidden).toBe(false);
     });
 
-    test('asks to be enlarged only with an item for it, and names both limits', () => {
+    test('can be enlarged only with an item for that, and the question tells the old and the new size', () => {
         const prompt = vi.spyOn(UIManager, 'showPromptBox');
         Inventory.query('.item_expansion').click();
         expect([stay.requests, stay.texts.length]).toEqual([[], 1]);
@@ -174,7 +174,7 @@ describe('the inventory', () => {
 });
 
 describe('equipment', () => {
-    test('a costume covers a hat, and the count stays', () => {
+    test('a costume is shown in place of a hat, and the number of items stays the same', () => {
         carry(hat(), hat(6, COSTUME_HEAD_TOP));
         wear(6, COSTUME_HEAD_TOP, 7);
         wear(4, HEAD_TOP, 9001);
@@ -198,7 +198,7 @@ describe('equipment', () => {
         expect(bag.carried.entries.map(({ count }) => count ?? 1)).toEqual([30, 1]);
     });
 
-    test('takes only sound equipment from the inventory', () => {
+    test('takes no damaged items from the inventory, and nothing from elsewhere', () => {
         for (const target of [Equipment.query('.weapon'), SwitchEquip.query('.swap_weapon')]) {
             drop(target, 'Storage', knife());
             drop(target, 'Inventory', knife(8, { IsDamaged: 2 }));
@@ -214,7 +214,7 @@ describe('equipment', () => {
         expect(Equipment.query('.weapon .itemName').textContent).toContain('<b>Ash</b>');
     });
 
-    test('a box changes only with the answer', () => {
+    test('a tick box changes only with the answer of the server', () => {
         const box = Equipment.query('.show_costume');
         Equipment.onConfigUpdate = (config, value) => void asked.push(`${config}=${value}`);
         box.click();
@@ -223,7 +223,7 @@ describe('equipment', () => {
         expect(box.ariaChecked).toBe('false');
     });
 
-    test('the second set shows what is registered, else what is worn, and swaps once in a while', async () => {
+    test('the second set shows its own items, else those that are worn, and a second swap has to wait', async () => {
         carry(knife(3, { WearState: WEAPON }), knife(8), knife(9));
         showTab('equip');
         Equipment.query('.switch_equip').click();
@@ -252,7 +252,7 @@ describe('equipment', () => {
         expect(bag.secondSet.entries.map(({ index }) => index)).toEqual([8]);
     });
 
-    test('a weapon for both hands is held in one', () => {
+    test('a weapon for both hands is drawn in one', () => {
         carry(knife(3, { location: WEAPON | SHIELD }));
         wear(3, WEAPON | SHIELD, 1201);
         expect([stay.player.view.worn.shield, indexes(Equipment)]).toEqual([0, [3, 3]]);
@@ -282,7 +282,7 @@ describe('the storage', () => {
         expect([Storage.isShown, indexes(Storage)]).toEqual([true, [2]]);
     });
 
-    test('opened by a split list has its name, shows grades, and moves no zero', () => {
+    test('opened by a split list has its name and shows grades, and 0 pieces are not moved', () => {
         stay.receive(ZC.SPLIT_SEND_ITEMLIST_SET, { invType: 2, name: 'Cellar' });
         list(2);
         stay.receive(ZC.ADD_ITEM_TO_STORE4, { index: 1, count: 1, ITID: 501, IsIdentified: 1, grade: 4 });

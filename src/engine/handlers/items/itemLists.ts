@@ -7,7 +7,7 @@ import { getFavoritePlacement } from '../../../player/belongings/itemRules';
 export const LIST_OWNER = { INVENTORY: 0, CART: 1, STORAGE: 2, GUILD_STORAGE: 3 } as const;
 
 type ItemListPacket = { readonly itemInfo: ItemEntry[] } | { readonly ItemInfo: ItemEntry[] };
-/** The first form of an addition has no item type. */
+/** The first version of the packet that adds an item has no item type. */
 type AddedItem = Omit<ItemEntry, 'type'> & {
     readonly type?: number;
     readonly grade?: number;
@@ -20,7 +20,10 @@ const UNKNOWN_TYPE = -1;
 export const getRecords = (packet: ItemListPacket): ItemEntry[] =>
     'itemInfo' in packet ? packet.itemInfo : packet.ItemInfo;
 
-/** Additions call the grade, the mark of a favourite and the view otherwise than lists, names and icons do. */
+/**
+ * Converts an added item. Its packet has other names for grade, favourite mark and view than the lists, from which item
+ * names and icons are made.
+ */
 export function toEntry({ grade, favorite, look, type = UNKNOWN_TYPE, ...fields }: AddedItem): ItemEntry {
     const entry: ItemEntry = { ...fields, type };
     if (grade !== undefined) entry.enchantgrade = grade;

@@ -243,7 +243,7 @@ describe('the newer system', () => {
         expect(letter.right).toBeLessThanOrEqual(mailbox.left);
     });
 
-    test('attachments are held to their stack, and follow the answers', () => {
+    test("no more pieces are attached than the stack has, and the window follows the server's answers", () => {
         stay.receive(ZC.ACK_OPEN_WRITE_WODEX);
         drop(WriteWodex.query('.attachments'), 'CartItems');
         drop(WriteWodex.query('.attachments'), 'Inventory', 65_537);
@@ -328,7 +328,7 @@ describe('the classic system', () => {
         expect(Mail.isShown).toBe(false);
     });
 
-    test('a letter needs its zeny set and a title, and its text fits the length byte', () => {
+    test('a letter is sent only with a title and confirmed zeny, and its text is cut to fit the length byte', () => {
         compose();
         click(Mail, '.enter-zeny', '.send');
         fill(Mail, { '.zeny': '15,000', '.to': '%Ha\tzel', '.letter': `$${'é'.repeat(190)}` });

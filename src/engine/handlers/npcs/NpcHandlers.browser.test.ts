@@ -148,7 +148,7 @@ test('an interceptor keeps packets from the windows and hears the answers', () =
     expect(heard).toEqual([{ kind: 'CHOOSE_MENU', NAID, num: 1 }]);
 });
 
-test('the deal box answers once, and a progress bar tells of its end', () => {
+test('the deal box answers once, and the end of a progress bar is sent to the server', () => {
     stay.receive(ZC.SELECT_DEALTYPE, { NAID });
     const sell = document.querySelector('#WinDeal')?.shadowRoot?.querySelectorAll<HTMLElement>('.btn')[1];
     sell?.click();
@@ -192,7 +192,7 @@ test('a link opens the navigation on its place, and closes it again', async () =
     expect(Navigation.isShown).toBe(false);
 });
 
-test('/navi shows its way', async () => {
+test('/navi shows the way to the place that it names', async () => {
     mapState.currentMap = MEADOW;
     Navigation.append();
     Navigation.hide();

@@ -144,7 +144,7 @@ function onProgress({ color, time }: PacketOf<typeof ZC.PROGRESS>): void {
     const cast = getPlayer()?.cast;
     if (!cast) return;
     cast.set(time * 1000, color === 0 ? undefined : toCssColor(color));
-    // Set after `set`, which clears the callback.
+    // The callback is set after `set`, which clears it.
     cast.onComplete = () => sendRequest(CZ.PROGRESS);
 }
 
@@ -160,7 +160,9 @@ function onCreationResult({ result }: PacketOf<typeof ZC.DYNAMICNPC_CREATE_RESUL
 
 /** Conversations with NPCs, and what their scripts show and play beside them. */
 export const NpcHandlers = {
-    /** Set by the phone HUD. Without it, the windows show all conversations. */
+    /**
+     * The module that replaces the windows. The phone's HUD sets it; without it, the windows show all conversations.
+     */
     interceptor: undefined as DialogInterceptor | undefined,
     /** Sends an answer, whether the player or a module has given it. */
     answer,

@@ -35,7 +35,7 @@ describe('parameters', () => {
         expect(character.figures.hp).toEqual({ value: 48, max: 100 });
     });
 
-    test('a value and its maximum meet in either order', () => {
+    test('a value and its maximum may arrive in either order', () => {
         change('WEIGHT', 300);
         change('MAXWEIGHT', 9000);
         change('MAXJOBEXP', 50);
@@ -88,7 +88,7 @@ describe('lines', () => {
         expect([stay.texts, presented, Announce.isShown]).toEqual([[text], [text, color], false]);
     });
 
-    test('the banner wraps its text, and lives from its last text on', async () => {
+    test('the banner wraps its text, and stays for its full time after each new text', async () => {
         const canvas = Announce.query<HTMLCanvasElement>('canvas');
         stay.receive(ZC.BROADCAST, { msg: '  ' });
         expect([canvas.width, canvas.height]).toEqual([0, 10]);
@@ -108,7 +108,7 @@ describe('lines', () => {
         ['Card stamina: 5/12000 kills remaining. Auto-Battle rewards: 101%.', true, true],
         [`HVLBPRewards|2|${Array(10).fill('1,2,3,4').join(';')}`, true, false],
         ['taken', false, false],
-    ])('the own line "%s"', (msg, isInChat, isInBubble) => {
+    ])('a line of the player, "%s"', (msg, isInChat, isInBubble) => {
         onTestFinished(ServiceLines.add((text) => text === 'taken'));
         stay.receive(ZC.NOTIFY_PLAYERCHAT, { msg });
         expect([stay.texts.includes(msg), stay.player.dialog.text === msg]).toEqual([isInChat, isInBubble]);
@@ -145,7 +145,7 @@ test('a map property without flags keeps what the flags have said', () => {
 });
 
 describe('loot', () => {
-    test('falls, glows, and takes its glow along', () => {
+    test('falls and glows, and its glow disappears with it', () => {
         const [spam, remove] = [vi.spyOn(EffectManager, 'spam'), vi.spyOn(EffectManager, 'remove')];
         const drop = { ITAID: 9, ITID: 501, count: 2, xPos: 10, yPos: 20, subX: 6, subY: 9, dropeffectmode: 2 };
         stay.receive(ZC.ITEM_FALL_ENTRY3, drop);

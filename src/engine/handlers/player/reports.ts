@@ -77,7 +77,7 @@ export function showRates(packet: PacketOf<ZC['PERSONAL_INFORMATION2']>): void {
     log(RATES_RULE, ChatType.INFO, RATES_COLOR);
 }
 
-/** The values of another character, which a game master has asked for. */
+/** Writes the values of another character, which a game master has asked for, into the chat. */
 export function showStatusCheck(s: PacketOf<ZC['ACK_STATUS_GM']>): void {
     const sp = (count: number) => NO_BREAK_SPACE.repeat(count);
     const pad = (value: number, width = 3) => String(value).padStart(width, NO_BREAK_SPACE);

@@ -88,7 +88,7 @@ describe('dealers', () => {
         expect(stay.texts).toEqual([getMessage(55), getMessage(54)]);
     });
 
-    test('an old client leaves by an empty order, whose answer is no deal', () => {
+    test('an old client leaves by an empty order, whose answer does not count as a purchase', () => {
         PACKETVER.value = 20_120_101;
         stay.receive(ZC.PC_PURCHASE_ITEMLIST, goods);
         NpcStore.remove();
@@ -117,7 +117,7 @@ describe('dealers', () => {
         expect(stay.requests).toMatchObject([{ itemList: [{ index: 2, count: 6 }] }]);
     });
 
-    test('a buying store keeps its wanted rows apart from the tiles, and a name is text', async () => {
+    test("a buying store lists what it wants apart from the player's items, and shows names as text", async () => {
         stay.addUnit(77).display.name = '<b>Hazel</b>';
         const itemList = [909, 512, 501].map((ITID) => ({ ITID, type: 0, price: 1_234_567, count: 4 }));
         stay.receive(ZC.ACK_ITEMLIST_BUYING_STORE, { AID: 77, UniqueID: 5, limitZeny: 9000, itemList });
@@ -232,7 +232,7 @@ describe("the player's own shop", () => {
         await takeShot('shop-report');
     });
 
-    test('a price that comes after the cart has changed is for what is left', () => {
+    test('a price that is entered after the cart has changed counts for the pieces that are left', () => {
         cart.setItems([{ ...draught }, { ...knife }]);
         stay.receive(ZC.OPENSTORE, { itemcount: 3 });
         const priceAfter = (row: string, index: number, taken: number, ...amounts: number[]) => {
@@ -247,7 +247,7 @@ describe("the player's own shop", () => {
         Vending.query('.cancel').click();
     });
 
-    test('a buying store adds up its limit, and Escape sends nothing', async () => {
+    test('a buying store sends the sum of its prices as its limit, and Escape sends nothing', async () => {
         const setUp = () => {
             stay.receive(ZC.OPEN_BUYING_STORE, { itemcount: 2 });
             drag(Vending, '.InputWindow .item', '.OutputWindow', 5, 200);
@@ -262,7 +262,7 @@ describe("the player's own shop", () => {
     });
 });
 
-test('the bank opens and closes on the word of the server', async () => {
+test('the bank opens and closes only when the server says so', async () => {
     const click = (...buttons: string[]) => {
         for (const button of buttons) Bank.query(button).click();
     };
@@ -349,7 +349,7 @@ describe('the cash shop', () => {
         expect(stay.texts).toEqual(['Insuficient cash points or kafra points!']);
     });
 
-    test('a cart that is bought whole is told once, at its last line', () => {
+    test('the purchase of a whole cart is reported once, with its last line', () => {
         CashShop.clean();
         list(0, 501, 505, 512);
         stay.receive(ZC.SE_CASHSHOP_OPEN3, { cashPoints: 30 });
@@ -376,7 +376,7 @@ describe('the cash shop', () => {
             return stay.sent(CZ.SE_PC_BUY_CASHITEM_LIST).map(({ item_list }) => item_list.length);
         };
         buy();
-        onServerTime({ time: 0 }); // of an earlier ping
+        onServerTime({ time: 0 }); // the answer to an earlier ping
         stay.receive(ZC.SE_PC_BUY_CASHITEM_RESULT, { itemId: 501, result: 2 });
         expect([buy(), stay.sent(CZ.REQUEST_TIME).length]).toEqual([[2], 1]);
         onServerTime({ time: 0 });

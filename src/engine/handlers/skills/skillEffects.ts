@@ -106,7 +106,7 @@ export function onMillenniumShield({ AID, num, state }: PacketOf<Replies['MILLEN
     if (unit && num > 0 && state > 0) showEffect(unit, EffectIds.EF_MILSHIELD_STR, { spiritNum: num });
 }
 
-/** A line from a protector to each of those under protection. */
+/** Shows a line from a protector to each unit under protection. */
 export function onDevotionList({ myAID, AID: wards }: PacketOf<Replies['DEVOTIONLIST']>): void {
     const effectId = EffectIds.EF_LINELINK;
     removeEffects(myAID, effectId);

@@ -27,7 +27,7 @@ const SILENT_REFUSAL = 3;
 const CREATION_MESSAGES = [64, 65, 66];
 const REFUSAL_MESSAGES: Readonly<Partial<Record<number, number>>> = { 1: 7, 2: 68, 4: 55, 5: 432, 6: 433, 7: 434 };
 
-/** The room that the player has asked for: the answer tells nothing of it, and the next one may be in the making. */
+/** The settings of the room that was requested last. The server's answer doesn't repeat them. */
 const wanted = spans.stay.keep(() => ({ title: '', limit: 0, type: 0, password: '' }));
 const creation = new AwaitedAnswer(() => ChatRoomCreate.queryAll('.ok'));
 

@@ -148,7 +148,7 @@ function onMakeGroupAck({ result }: PacketOf<typeof ZC.ACK_MAKE_GROUP>): void {
     founding.settle();
     const message = CREATION_MESSAGES[result];
     if (message) tell(message, result === 0 ? ChatType.BLUE : ChatType.ERROR);
-    // After the line, since the phone has words of its own for it.
+    // The event comes after the chat line, because the phone shows a text of its own for it.
     window.dispatchEvent(new CustomEvent('hvl-party-create-result', { detail: { result } }));
     // The party's list may have come first.
     if (result !== 0 || party.exists) return;

@@ -34,11 +34,11 @@ const BLOCK_ALL_MESSAGES = 58;
 
 /** A whisper that the player got, or one that the player has sent and the server has passed on or refused. */
 export interface WhisperEventDetail {
-    /** The partner. */
+    /** The other player's name. */
     readonly name: string;
     readonly text: string;
     readonly dir: 'in' | 'out' | 'error';
-    /** Why it was refused; empty for one that was passed on. */
+    /** Why the whisper was refused; empty if it was passed on. */
     readonly error?: string;
 }
 

@@ -3,7 +3,10 @@
 import { Unzlib, zlibSync } from 'fflate';
 
 const MAX_PICTURE_BYTES = 2048;
-/** Small, so that unpacking can stop early if a stream turns out to be huge. */
+/**
+ * The size of the pieces that are unpacked. It is small, so that unpacking can stop early if a stream turns out to be
+ * huge.
+ */
 const PIECE_BYTES = 256;
 
 /** The picture in one stored block. */

@@ -121,7 +121,7 @@ test('the mark of a member who leaves is taken off the map, though only the name
     expect([...guild.places.entries.keys()]).toEqual([7]);
 });
 
-test("a member's picture holds the top of the head, also when the body's sprite is at hand", async () => {
+test("a member's picture shows the top of the head, also when the body's sprite has loaded", async () => {
     const figure = new Figure();
     figure.setLook({ sex: LOOK.Sex, job: LOOK.Job, head: LOOK.HeadType });
     const { body, head } = figure.entity.files;
@@ -133,7 +133,7 @@ test("a member's picture holds the top of the head, also when the body's sprite 
         return data.filter((alpha, at) => at % 4 === 3 && alpha > 0).length;
     };
     await expect.poll(countTopPixels).toBeGreaterThan(0);
-    // A head that is cut through is as wide as the picture.
+    // The top of a head is narrow. If the head were cut off there, its top row would be wide.
     expect(countTopPixels()).toBeLessThan(15);
 });
 

@@ -181,7 +181,7 @@ export const listGuildAnswerHooks = () => [
     handle([ZC.GUILD_INFO, ZC.GUILD_INFO2, ZC.GUILD_INFO3, ZC.GUILD_INFO4], onInformation),
     handle(ZC.ACK_GUILD_MENUINTERFACE, ({ guildMemuFlag }) => guild.setAccess(guildMemuFlag)),
     handle(ZC.GUILD_SKILLINFO, onSkills),
-    // Ignored, because no window shows the castles.
+    // This packet is ignored, because no window shows the castles.
     handle(ZC.GUILD_AGIT_INFO, () => {}),
 
     handle(ZC.MEMBERMGR_INFO, onMemberList(true)),

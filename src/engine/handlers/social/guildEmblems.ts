@@ -119,7 +119,7 @@ async function download(GDID: number): Promise<Emblem | undefined> {
     return undefined;
 }
 
-/** Hands that version of an emblem, or a newer one, to the callback and to the guild's members on the map. */
+/** Hands an emblem of at least this version to the callback and to the guild's members on the map. */
 export function requestGuildEmblem(GDID: number, version: number, callback: EmblemCallback, onFailure?: () => void) {
     const record = getRecord(GDID);
     if (isOwnGuild(GDID)) guild.id = GDID;
@@ -144,7 +144,7 @@ function onEmblemImage({ GDID, emblemVersion, img }: PacketOf<typeof ZC.GUILD_EM
     const report = (error: unknown) => console.warn(`The emblem of guild ${GDID} is damaged: ${errorText(error)}`);
     let bitmap: Blob;
     try {
-        // Read now, because `img` is part of the receive buffer, which the next packet overwrites.
+        // The bytes are read now, because `img` is part of the receive buffer, which the next packet overwrites.
         bitmap = new Blob([unpackEmblem(img)], { type: 'image/bmp' });
     } catch (error) {
         report(error);

@@ -181,7 +181,7 @@ test('life and places of the members are forgotten with the party', () => {
     expect(EntityManager.getLife(8)).toBeNull();
 });
 
-test('a stored frame is held inside the screen, and goes with its member', () => {
+test('a stored frame is moved into the screen, and closes when its member has left the party', () => {
     localStorage.setItem(STORED, '{"7":{"x":9000,"y":"far"},"8":null}');
     joinParty();
     expect([placeOf(7), frameOf(8)]).toEqual([[650, 0], undefined]);

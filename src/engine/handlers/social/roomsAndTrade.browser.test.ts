@@ -51,7 +51,7 @@ test('a room needs a title, opens with its owner, and is left by /q', async () =
     expect([chatRoom.isEntered, stay.sent(CZ.EXIT_ROOM).length]).toEqual([false, 1]);
 });
 
-test('the member menu follows ownership, and an edit keeps a limit that is not on offer', () => {
+test('the menu for members depends on who owns the room, and changing a room keeps a limit that is not in the list', () => {
     const memberList = [
         { role: 1, name: 'Rowan' },
         { role: 0, name: 'Hazel' },
@@ -91,7 +91,7 @@ test('a private room may do without a password, also when it is changed', () => 
     expect(stay.sent(CZ.CHANGE_CHATROOM)).toMatchObject([{ title: 'Tea', type: 0, passwd: '' }]);
 });
 
-test('the room in which the player is told apart from the others, and gone once he is sent out', () => {
+test('the room of the player is told apart from others, and forgotten when the player is sent out', () => {
     const [before, after, other] = [7, 8, 9].map((id) => stay.addUnit(id, { objecttype: Entity.TYPE_PC }));
     const sign = { roomID: 5, maxcount: 4, curcount: 1, type: 1, title: 'Tea' };
     stay.receive(ZC.ROOM_NEWENTRY, { ...sign, AID: 7, title: 'Old' });

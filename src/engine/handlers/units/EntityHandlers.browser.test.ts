@@ -55,7 +55,7 @@ function watchNumbers(): unknown[][] {
 }
 
 describe('coming and going', () => {
-    test('a known unit takes a second entry; only who is new on the map, and visible, flashes', () => {
+    test('a second entry packet updates a known unit, and only a visible unit that is new on the map appears with a flash', () => {
         const effects = watchEffects();
         enter({ GID: Session.AID, PosDir: [5, 6, 0] });
         expect([EntityManager.get(Session.AID), stay.player.position[0]]).toEqual([stay.player, 5]);
@@ -75,7 +75,7 @@ describe('coming and going', () => {
         { objecttype: Entity.TYPE_NPC, job: 45 },
         { objecttype: Entity.TYPE_PET, job: 7 },
         { objecttype: Entity.TYPE_ELEM, job: 23 },
-    ])('the player keeps its legs after an entry with its id and %o', (fields) => {
+    ])("the player can still walk and sit after an entry packet with the player's id and %o", (fields) => {
         enter({ GID: Session.AID, ...fields });
         expect(stay.player).toMatchObject({ objecttype: Entity.TYPE_PC, ACTION: { WALK: 1, SIT: 2 } });
     });
@@ -114,7 +114,7 @@ describe('coming and going', () => {
         expect(EntityManager.get(OTHER)).toMatchObject({ clanId: 0, emblem: { emblem: null } });
     });
 
-    test('a monster that comes back has the life of its entry, or else the last that was told', () => {
+    test('a monster that comes back has the life that its entry states, or else the last known one', () => {
         const comeBack = (hp: number, maxhp: number) => {
             EntityManager.remove(MONSTER);
             enter({ GID: MONSTER, objecttype: Entity.TYPE_MOB, hp, maxhp });
@@ -139,7 +139,7 @@ describe('coming and going', () => {
         expect(resolveHandGear(right, left, addPlayer({ job }))).toEqual({ weapon, shield });
     });
 
-    test('a falcon that has left with its owner or its bit makes room for the next', () => {
+    test("a falcon is removed with its owner, or when the owner's state loses it, and can come again", () => {
         const hunter = { job: JOBID.HUNTER, effectState: StateConsts.EffectState.FALCON };
         const findFalcon = () => EntityManager.get(`${OTHER}_FALCON`);
         enter(hunter);
@@ -192,7 +192,7 @@ describe('attacks', () => {
         ['a double attack', { action: 8, damage: 101 }, [[50, MONSTER, 400, COMBO], [101, MONSTER, 600, FINAL], [50, MONSTER, 400, 0], [50, MONSTER, 600, 0]]],
         ['a weak double attack with both hands', { action: 9, damage: 1, leftDamage: 2 }, [[1, MONSTER, 500, COMBO], [3, MONSTER, 750, FINAL], [1, MONSTER, 500, 0], [2, MONSTER, 750, 0]]],
         ['a lucky dodge', { action: 11 }, []],
-    ])('the numbers of %s', (_, report, expected) => {
+    ])('the damage numbers of %s', (_, report, expected) => {
         const numbers = watchNumbers();
         stay.addUnit(MONSTER);
         addPlayer();
@@ -251,7 +251,7 @@ describe('attacks', () => {
 });
 
 describe('skills', () => {
-    test("a cast on the ground holds its pose, and its marker is the caster's to lose", () => {
+    test('a caster on the ground holds the pose, and the marker on the target cell belongs to the caster', () => {
         const effects = watchEffects();
         const { player } = stay;
         const cast = { AID: Session.AID, SKID: SKID.WZ_STORMGUST, xPos: 15, yPos: 8, property: 3 };
@@ -287,7 +287,7 @@ describe('skills', () => {
         ['two hits on a monster', { targetID: MONSTER }, [[100, 300, 0], [100, 300, COMBO], [100, 500, 0], [200, 500, COMBO | COMBO_FINAL]]],
         ['two kicks on a player', { targetID: OTHER, SKID: SKID.TK_TURNKICK }, [[100, 300, COMBO_B], [100, 500, COMBO_B | COMBO_FINAL]]],
         ['a skill on oneself', { targetID: 2_000_001, action: 6 }, []],
-    ])('the numbers of %s', (_, report, expected) => {
+    ])('the damage numbers of %s', (_, report, expected) => {
         const numbers = watchNumbers();
         stay.addUnit(MONSTER);
         addPlayer();
@@ -335,7 +335,7 @@ describe('skills', () => {
 });
 
 describe('names, speech and notices', () => {
-    test('a later name is only shown, and an answer without guild clears it', () => {
+    test('a later name is shown but does not replace the first one, and an answer without a guild clears the guild', () => {
         const { display } = addPlayer();
         stay.receive(ZC.ACK_REQNAMEALL, { AID: OTHER, CName: 'Ash', GName: 'Oaks' });
         expect(display).toMatchObject({ name: 'Ash', guild_name: 'Oaks', load: display.TYPE.COMPLETE });
@@ -343,7 +343,7 @@ describe('names, speech and notices', () => {
         expect(display).toMatchObject({ name: 'Ash', fakename: 'Elm', guild_name: '' });
     });
 
-    test("the services hear the server, and never another player's words", () => {
+    test('the services get the lines of the server, and never those of another player', () => {
         onTestFinished(ServiceLines.add((text) => text.includes('HVL')));
         const other = addPlayer();
         stay.receive(ZC.NPC_CHAT, { msg: 'HVLStaminaMode|1' });
@@ -367,7 +367,7 @@ describe('names, speech and notices', () => {
         expect(attachments.list).toEqual([]);
     });
 
-    test("a room's sign goes with the room, also after it has changed hands", () => {
+    test("a room's sign is removed with the room, also after the room has changed hands", () => {
         const signs = [stay.player.room, addPlayer().room];
         const create = vi.spyOn(signs[1], 'create');
         const room = { roomID: 5, title: 'Tea', curcount: 2, maxcount: 20 };
@@ -379,7 +379,7 @@ describe('names, speech and notices', () => {
         expect(signs.map(({ node }) => node?.__active)).toEqual([false, false]);
     });
 
-    test('experience is told in the chat and to the page', () => {
+    test('experience is shown in the chat, and reported to the page', () => {
         const heard = vi.fn();
         window.addEventListener('hvl-exp-gain', ({ detail }) => heard(detail), { once: true });
         stay.receive(ZC.NOTIFY_EXP2, { varID: 1, amount: 1200, expType: 1 });
@@ -390,7 +390,7 @@ describe('names, speech and notices', () => {
     });
 });
 
-test('a status without a state is off, but a cart is on; a new class waits under a transformation', () => {
+test('a status packet without a state means off, except for a cart, and a new class shows after a transformation', () => {
     const effects = watchEffects();
     const other = addPlayer();
     stay.receive(ZC.MSG_STATE_CHANGE3, { AID: OTHER, index: EFST_IDs.RUN });

@@ -5,7 +5,7 @@ function byMonster(monstersByEffect: Record<string, number[]>): Readonly<Record<
 
 /** The effect of a monster's plain attack, by the monster's id. */
 export const MonsterEffectTable = {
-    /** Flies to the target. */
+    /** Effects that fly to the target. */
     PROJECTILE: byMonster({
         ef_arrow_projectile: [
             1285, 1016, 1420, 3034, 3445, 3763, 1189, 1473, 1982, 3130, 3900, 1258, 1577, 1276, 1453, 2469, 3144,
@@ -24,7 +24,7 @@ export const MonsterEffectTable = {
         ef_canon3_projectile: [1667],
         ef_tanee_projectile: [1688, 3288, 20_238],
     }),
-    /** Rises at the target. */
+    /** Effects that rise at the target. */
     SPAWN: byMonster({
         ef_mandragora_attack: [1020, 1589, 1859, 2765, 3506],
         ef_hydra_attack: [1068, 1579, 2081],

@@ -36,7 +36,7 @@ export interface Hit {
     readonly damage: number;
     readonly leftDamage?: number;
     readonly count: number;
-    /** Milliseconds until the first hit lands, and for which the target then reels. */
+    /** Milliseconds until the first hit lands; below it, those for which the target reels after each hit. */
     readonly attackMT: number;
     readonly attackedMT: number;
 }

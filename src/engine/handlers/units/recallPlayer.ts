@@ -2,12 +2,12 @@ import { Session } from '../../../core/state/Session';
 import { EntityManager } from '../../../entities/EntityManager';
 import { getPlayer } from '../../../entities/getPlayer';
 
-/** Of a unit that has left view. */
+/** The id of a unit that has left the view. */
 const NO_ID = -1;
 
 /**
- * To be called when a packet has the player on the map: one that was told to vanish, with no other map to follow, would
- * stay unseen and never walk again.
+ * Puts the player's character back on the map. To be called when a packet shows it there: after a packet that removed
+ * it, with no change of map, it would stay invisible and unable to walk.
  */
 export function recallPlayer(): void {
     const player = getPlayer();

@@ -158,7 +158,7 @@ export function onEntityAction(report: ActionReport): void {
     if (target && damage > 0) addBattleLine(unit, target, damage);
 }
 
-/** An attack that moves its target. The packet has no times, so the usual ones are used. */
+/** Handles an attack that moves its target. The packet has no times, so the usual ones are used. */
 export function onActionPosition(packet: PacketOf<typeof PACKET.ZC.NOTIFY_ACT_POSITION>): void {
     const target = EntityManager.get(packet.targetGID);
     if (target) pushTo(target, packet.xPos, packet.yPos);

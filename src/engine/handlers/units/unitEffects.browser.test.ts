@@ -134,7 +134,7 @@ test.each([
     expect(EffectManager.mobileStats().active).toBe(0);
 });
 
-test('an infinite effect lasts as long as the status of its skill, once, and without one for a moment', () => {
+test('a repeating effect lasts as long as the status of its skill, is shown once, and ends soon without a status', () => {
     stay.addUnit(OTHER);
     for (let use = 0; use < 5; use++) useSkill(SKID.SM_BASH, OTHER);
     expect([watch(20).length, watch(3 * PERIOD_MS)]).toEqual([5, []]);
@@ -145,7 +145,7 @@ test('an infinite effect lasts as long as the status of its skill, once, and wit
     expect(watch(2 * PERIOD_MS)).toEqual([]);
 });
 
-test('each hat has its own look, also when another has the same one, or its number is that of a broken cast', () => {
+test('two hats with the same look show it both, and neither loses it when another effect with its number ends', () => {
     setHats(Session.AID, 1, ...HATS);
     stay.receive(ZC.DISPEL, { AID: Session.AID });
     expect(watch(PERIOD_MS / 2)).toEqual([String(HAT_LOOK), String(HAT_LOOK)]);

@@ -54,7 +54,7 @@ const isInvisible = ({ effectState }: Entity) => (effectState & StateConsts.Effe
 function createUnit(entry: UnitEntry): Entity {
     const unit = new Entity();
     unit.set(entry);
-    // Added before its effect, which looks for its owner.
+    // The unit is added before its effect, which looks for its owner.
     EntityManager.add(unit);
     if (entry.job === WARP_JOB) {
         showEffect(unit, hasFeature('secondWarpEffects') ? EffectIds.EF_WARPZONE2 : EffectIds.EF_WARPZONE);
@@ -113,7 +113,10 @@ function canUseResurrectionToken(): boolean {
     return (bag.carried.findById(RESURRECTION_TOKEN)?.count ?? 0) > 0;
 }
 
-/** A player stays known, to be raised again. Any other unit falls once the hits that killed it have been shown. */
+/**
+ * Shows the death of a unit. A player stays known, to be raised again. Any other unit falls once the hits that killed
+ * it have been shown.
+ */
 function die(unit: Entity): void {
     if (unit === getPlayer()) Escape.showDeathMenu(canUseResurrectionToken());
     EntityManager.removeLife(unit.GID);

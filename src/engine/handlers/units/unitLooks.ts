@@ -19,7 +19,7 @@ interface LookChange {
     readonly GID: number;
     readonly type: number;
     readonly value: number;
-    /** The left hand, in the newer packet. */
+    /** The item in the left hand. Only the newer packet has it. */
     readonly value2?: number;
 }
 

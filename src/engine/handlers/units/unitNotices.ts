@@ -46,7 +46,7 @@ const questIcons = new Map<EntityId, number>();
 spans.map.onEnd(() => questIcons.clear());
 
 interface ExpGainDetail {
-    /** 1 base, 2 job. */
+    /** The kind of experience: 1 base, 2 job. */
     readonly varID: number;
     readonly amount: number;
     readonly quest: boolean;

@@ -152,7 +152,7 @@ describe('a walk', () => {
         expect(stay.sent(CZ.ITEM_PICKUP2)).toMatchObject([{ ITAID: 5 }]);
     });
 
-    test("of a companion has a skill of its own to end in, beside the player's loot", () => {
+    test("of a companion ends in the skill that it was for, while the player's walk ends at the loot", () => {
         const { player } = stay;
         Session.homunId = 6;
         const homunculus = stay.addUnit(6, { objecttype: Entity.TYPE_HOM, attack_range: 1, PosDir: [20, 22, 0] });
@@ -357,7 +357,7 @@ test("a player in a monster's shape moves like one, and wears nothing over it", 
     expect(unit.action).toBe(6);
 });
 
-test("a pose that a monster's shape lacks is no other pose once the shape ends", () => {
+test("a pose that began in a monster's shape has the right action once the shape ends", () => {
     vi.spyOn(Client, 'loadFile').mockImplementation((_name, onLoad) => void onLoad?.({} as never));
     const unit = addPlayer({ sex: 1 });
     const change = (state: number) =>

@@ -220,7 +220,8 @@ function showHits({ SKID: skillId, AID, damage, count, attackMT }: SkillHit, tar
         const combo =
             (isKick ? DamageType.COMBO_B : DamageType.COMBO) | (hit === count - 1 ? DamageType.COMBO_FINAL : 0);
         Damage.add(damage / count, target, hitTick, undefined, isKick && !hasTotal ? combo : undefined);
-        // Multiplied before dividing, or rounding could make the last total smaller than the damage.
+        // The damage is multiplied before it is divided. Otherwise, rounding could make the last total smaller than the
+        // damage.
         if (hasTotal) Damage.add((damage * (hit + 1)) / count, target, hitTick, undefined, combo);
     }
 }

@@ -45,7 +45,7 @@ export class AutoBattle {
         this.changed.emit();
     }
 
-    /** Goes back to all monsters, since the next map has other kinds. */
+    /** Chooses all monsters again, since the next map has other kinds. */
     forgetTarget(): void {
         this.kind = ALL_MONSTERS;
     }

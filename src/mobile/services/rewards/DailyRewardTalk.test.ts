@@ -56,11 +56,13 @@ test.each<[string, Step[], string]>([
     ['another NPC ends it', [title, say('Hi', 8), menu], 'window window'],
     ['a longer title is none', [say('[Daily Login Rewards] too'), menu], 'window window'],
     ['other pictures pass', [picture('hvl_daily_7'), picture('hvl_daily_07.png')], 'window window'],
-])('with a panel, %s', (_name, steps, seen) => expect(play(steps, true)).toBe(seen));
+])('a talk about rewards, with the Rewards panel: %s', (_name, steps, seen) => expect(play(steps, true)).toBe(seen));
 
 test.each<[string, Step[], string]>([
     ['the windows lead', [picture('hvl_daily_07'), title, next, menu], 'picture window window window'],
     ['closing answers the waiting menu', [title, menu, 'dismiss', 'dismiss'], 'window window CHOOSE_MENU'],
     ['closing answers what comes later', [title, 'dismiss', menu, menu, close], 'window CHOOSE_MENU CLOSE_DIALOG'],
     ['it may be closed before its title', [picture('hvl_daily_07'), 'dismiss', title, menu], 'picture CHOOSE_MENU'],
-])('with a picture, %s', (_name, steps, seen) => expect(play(steps, false)).toBe(seen));
+])('a talk about rewards, without the Rewards panel: %s', (_name, steps, seen) =>
+    expect(play(steps, false)).toBe(seen),
+);

@@ -15,7 +15,7 @@ test.each([
         vip: false,
         shown: [0, 0, true],
     },
-])('$name', ({ last, claimed, vip, shown }) => {
+])('the calendar of rewards: $name', ({ last, claimed, vip, shown }) => {
     const status = { kind: 'rewards', today, last, claimed, vip, credits: 0 } as const;
     const days = DAILY_CALENDAR.map((_, day) => getDayState(day, status));
     expect([days.filter((day) => day === 'claimed').length, days.indexOf('ready'), canClaim(status)]).toEqual(shown);

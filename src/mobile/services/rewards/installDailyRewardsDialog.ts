@@ -28,7 +28,7 @@ export function installDailyRewardsDialog(openMobileRewards?: () => void): Pick<
     NpcHandlers.interceptor = talk;
     NpcBox.onHidden(() => talk.onBoxRemoved());
     MobileUI.onHidden(() => talk.reset());
-    // Reset by hand, since a warp within the map doesn't remove the overlay.
+    // The conversation is reset here, because a warp within the map doesn't remove the overlay.
     MapScene.onEntering(() => talk.reset());
     return talk;
 }

@@ -13,7 +13,7 @@ import styles from './rewards.css?raw';
 
 declare global {
     interface WindowEventMap {
-        /** Sent when the server has offered the daily reward. */
+        /** The event that is sent when the server has offered the daily reward. */
         'hvl-open-daily-rewards': Event;
     }
 }

@@ -28,7 +28,7 @@ const SCHEDULED_ITEM = record((r) => ({ itemId: since(20_180_704) ? r.u32() : r.
 
 function readPointShop(r: PacketReader) {
     const points = { KafraPoint: r.u32(), CashPoint: r.u32() };
-    // Both forms occur at every client date, so the length decides.
+    // Items are sent with or without a look at every client date, so the length decides.
     const hasLooks = r.remaining % ITEM.size !== 0 && r.remaining % ITEM_WITH_LOOK.size === 0;
     return { ...points, itemList: hasLooks ? r.list(ITEM_WITH_LOOK) : r.list(ITEM) };
 }

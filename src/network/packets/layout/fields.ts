@@ -154,7 +154,7 @@ export const skip = (size: number): Field<undefined> => ({
     write: (w) => w.skip(size),
 });
 
-/** A field that always says the same. */
+/** A field that always has the same value. */
 export const always = <T>(field: Field<T>, value: T): Field<undefined> => ({
     initial: () => undefined,
     length: () => field.length(value),

@@ -21,7 +21,7 @@ import { buildPacket, customRequest, datedRequest, layoutOf, request } from '../
 
 const ALSO_INCOMING = { alsoIncoming: true };
 
-/** Sizes of a request's forms, by which its function for building the packet tells them apart. */
+/** Requests exist in forms of different sizes. The function that builds one chooses its fields by the size. */
 const SHORT_FRIEND_ANSWER = 11;
 const BOOKING_WITH_JOBS = 18;
 const SEARCH_WITHOUT_JOB = 12;

@@ -17,7 +17,7 @@ test('the battlegrounds in a packet are counted, whatever number it contains', (
     expect(list).toMatchObject({ Count: 5, InfoList: [{ BFNO: 0 }, { BFNO: 0 }] });
 });
 
-test('roulette prizes', () => {
+test('reads the prizes of the roulette, and the result of a spin', () => {
     const prize = [1, 2, 501, 3].map((value) => [u16, value] as const);
     expect(readPacket(ZC.ACK_ROULETTE_INFO, [u16, 9], [u32, 7], ...prize)).toEqual({
         serial: 7,

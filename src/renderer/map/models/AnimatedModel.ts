@@ -13,7 +13,10 @@ import { ModelPose } from './ModelPose';
 const LAYOUT = { aPosition: 3, aNormal: 3, aTextureCoord: 2, aAlpha: 1, aMatrixIndex: 1 };
 const TEXTURE_FOLDER = 'data\\texture\\';
 const DEFAULT_FRAME_RATE = 30;
-/** Model frames for each computed pose. This saves a little time; performance mode halves the number of poses. */
+/**
+ * How many frames of the animation share one computed pose. This saves a little time; performance mode halves the
+ * number of poses.
+ */
 const FRAMES_PER_POSE = 1.14;
 const FRAMES_PER_SPARE_POSE = 2;
 const MATRIX_TEXELS = 4;

@@ -55,7 +55,7 @@ class ContextMenuWindow extends GUIComponent {
         this.add(document.createElement('hr'));
     }
 
-    /** Opens it from another point of the page than the pointer's, which a finger that was lifted has not. */
+    /** Opens the menu at a point of the page. After a touch, there is no pointer whose place could be used. */
     placeAt(x: number, y: number): void {
         this.pointerX = x;
         this.pointerY = y;

@@ -52,7 +52,7 @@ class InputBoxWindow extends GUIComponent {
     override captureKeyEvents = true;
     /** Whether the box stays open after a click beside it or an empty value. */
     isPersistent = false;
-    /** Who asks, and stays in sight beside the box. */
+    /** The window that asks the question. It stays in sight beside the box. */
     questioner: GUIComponent | undefined;
     override placeRule: PlaceRule = {
         at: ({ width, height }) => ({ top: (height - 120) / 1.5 - 49, left: (width - 280) / 2 + 1 }),

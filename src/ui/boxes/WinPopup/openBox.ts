@@ -16,18 +16,18 @@ export interface BoxOptions {
     /** Enter presses the first one, unless `sparesEnter` is set, and Escape the last. */
     readonly buttons: readonly BoxButton[];
     /**
-     * What the box ends with, unanswered; unless given, the map that the player is on, or else the account. "screen" is
-     * for a box that goes with the windows around it, as at a warp within a map. A box that speaks of one window, which is
-     * open by then, also stays above that.
+     * What closes the box without an answer when it ends: by default the map that the player is on, or before play the
+     * account. "screen" is for a box that closes together with the windows around it, as at a warp within a map. With a
+     * window, the box also stays above that window, which must be open.
      */
     readonly span?: Span | 'screen' | GUIComponent;
-    /** No other key reaches the game either. */
+    /** Whether the game gets no key presses while the box is open. */
     readonly keepsKeys?: boolean;
     /** Whether the box leaves Enter to the field that the player types into. For boxes that nobody asked for. */
     readonly sparesTyping?: boolean;
-    /** Enter is for whatever the player was about to do with it. */
+    /** Whether the box ignores Enter, because the player may be using that key for something else. */
     readonly sparesEnter?: boolean;
-    /** Stays above everything else and in its place. */
+    /** Whether the box stays above everything else, and in its place. */
     readonly isUncovered?: boolean;
 }
 
@@ -35,7 +35,7 @@ let openedCount = 0;
 
 const isWindow = (span: BoxOptions['span']): span is GUIComponent => typeof span === 'object' && 'onHidden' in span;
 
-/** Returns the way to take it back. */
+/** Closes a box when its span or window ends. Returns a function that cancels this. */
 function closeWith(span: NonNullable<BoxOptions['span']>, close: () => void): () => void {
     if (span === 'screen') return () => {};
     return isWindow(span) ? span.onHidden(close) : span.own(close);

@@ -33,7 +33,7 @@ export function showItemGrade(element: HTMLElement, item: BareItem | undefined):
     showPicture(element, item?.enchantgrade ? `grade_enchant/grade_icon${item.enchantgrade}.bmp` : undefined);
 }
 
-/** An item's full name with its maker's in colour, and then a plain text. */
+/** An item's full name, with its maker's name in colour, and a plain text after it. */
 export function createItemName(item: BareItem, suffix = ''): Node | string {
     const name = getItemName(item);
     if (!/[<&]/.test(name)) return name + suffix;

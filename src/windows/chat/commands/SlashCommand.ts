@@ -31,7 +31,7 @@ export const withRest =
         if (rest) use(rest);
     };
 
-/** For commands with a name, which may stand in double quotes. */
+/** Makes a command that takes a name, which may stand in double quotes. */
 export const withName = (use: (name: string) => void): Callback =>
     withRest((rest) => {
         const [name] = rest.replace(/^"/, '').split('"');
@@ -44,7 +44,7 @@ export const withNumbers = (count: number, use: (...numbers: number[]) => void):
         if (numbers.length >= count) use(...numbers.slice(0, count).map(Number));
     });
 
-/** For commands with a map's name and a cell. */
+/** Makes a command that takes a map's name and a cell. */
 export const withPlace = (use: (map: string, x: number, y: number) => void): Callback =>
     withRest((rest) => {
         const place = /^(\S+)\s+(\d+)\s+(\d+)/.exec(rest);

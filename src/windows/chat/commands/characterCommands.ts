@@ -18,7 +18,7 @@ const SIT_DOWN = 2;
 const STAND_UP = 3;
 const DIRECTIONS = 8;
 const URGENT_CALL_SETTING = 1;
-/** The server is told about so many shakes of the head, if they are neither too fast nor too slow. */
+/** After this many shakes of the head the server is told, if they were neither too fast nor too slow. */
 const SHAKES = 5;
 const SHAKES_MIN_MS = 1500;
 const SHAKES_MAX_MS = 3000;

@@ -38,7 +38,7 @@ const EFFECTS: Readonly<Record<EnchantAction, EffectSet>> = {
 };
 
 const DEFAULT_DURATION_MS = 2000;
-/** When the server does not answer, the dimming ends so long after the intro. */
+/** How long after the intro the dimming ends if the server doesn't answer. */
 const PATIENCE_MS = 2000;
 const DIMMING_ALPHA = 0.5;
 const BODY_CLASS = 'enchant-effect-active';

@@ -17,7 +17,7 @@ import {
 export interface EnchantChoice {
     readonly enchant: ItemReference;
     readonly isChosen?: boolean;
-    /** Missing for a line that only informs and can't be chosen. */
+    /** Chooses this line. It is missing for a line that only informs. */
     readonly choose?: () => void;
 }
 
@@ -25,7 +25,7 @@ export interface EnchantChoice {
 interface Terms {
     readonly slot?: number;
     readonly choices: readonly EnchantChoice[];
-    /** Missing while there is nothing to pay for. */
+    /** The cost of the action; missing while there is nothing to pay for. */
     readonly cost?: EnchantCost;
     /** The chosen perfect enchant. */
     readonly enchantId?: number;

@@ -8,7 +8,7 @@ test.each([
     ['db.example', undefined],
     ['https://db.example', 'https://db.example/mob_db.php?small=1&mob_id=1002'],
     ['http://db.example/game/mob_db.php?lang=en', 'http://db.example/game/mob_db.php?lang=en&small=1&mob_id=1002'],
-])('the setting %s', (setting, page) => {
+])('the page about a monster with the setting %s', (setting, page) => {
     ConfigStore.set('monsterDatabaseUrl', setting);
     expect(findMonsterPage(1002)).toBe(page);
 });

@@ -58,7 +58,7 @@ class EquipmentWindow extends GUIComponent {
     private tabId = 'general';
     /** The worn title and the ticked boxes, as sent by the server. They may arrive before the window is built. */
     private readonly told = spans.stay.keep(() => ({ titleId: 0, ticks: new Map<number, boolean>() }));
-    /** True when the second set was open as a tab hid it. */
+    /** Whether the second set was open when a change of the tab hid it. */
     private isSwitchPutAway = false;
 
     constructor(options: EquipmentOptions) {

@@ -57,8 +57,8 @@ class ItemCompareWindow extends GUIComponent {
 }
 
 /**
- * The window with the worn item in the place of the one whose details are shown. It opens, moves and closes with the
- * details.
+ * The window with the details of a worn item, beside those of the item that the player would put on in its place. It
+ * opens, moves and closes with the other window.
  */
 export const ItemCompare = UIManager.addComponent(
     new ItemCompareWindow('ItemCompare', ItemDetailsBody.styles + STYLES),

@@ -28,8 +28,8 @@ interface ItemDetailsOptions {
     /** Called when the player wants to see one of the item's cards. */
     onCard(card: BareItem): void;
     /**
-     * Passed in, since an import would be circular: the reader writes to the chat, and the chat's links open the
-     * windows that use this class.
+     * Returns the book reader. It is passed in, since an import would be circular: the reader writes to the chat, and
+     * the chat's links open the windows that use this class.
      */
     getBookReader(): BookReader;
     /** Lists the card slots of an item, if `listCardSlots` is not to do it. */

@@ -43,7 +43,7 @@ export const WORN_LAYERS = [
     { layer: 'robe', general: L.GARMENT, costume: L.COSTUME_ROBE },
 ] as const;
 
-/** The classes of the cells of some locations, without a prefix. */
+/** The CSS classes of the cells for some equipment locations, without a prefix. */
 export const listSlotNames = (locations: number): string[] =>
     SLOTS.filter(([, location]) => location & locations).map(([name]) => name);
 

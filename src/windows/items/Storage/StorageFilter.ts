@@ -16,7 +16,7 @@ import { renderStorageFilter } from './storageMarkup';
 
 const ROW_PX = 32;
 const ROWS = { offset: 36, min: 4, max: 10 } as const;
-/** Each new window opens so far beside the one before. */
+/** How far each new window opens beside the one before. */
 const STAGGER_PX = 20;
 
 /** A small window with copies of some of the storage's entries: those of one tab, or what a search has found. */

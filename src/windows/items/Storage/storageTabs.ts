@@ -8,7 +8,7 @@ interface StorageTab {
     readonly tabClass: string;
     readonly filterClass: string;
     readonly title: string;
-    /** The word in the names of its filter button's pictures, in the Korean code page. */
+    /** The tab's word in the names of the pictures of its filter button, in the Korean code page. */
     readonly word: string;
     readonly types: readonly number[];
 }

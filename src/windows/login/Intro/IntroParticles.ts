@@ -21,7 +21,7 @@ function createParticle({ width, height }: HTMLCanvasElement) {
         dx: (random() * 2 - 1) * MAX_DX,
         dy: (random() * 2 - 1) * MAX_DY,
         life,
-        /** Its age, which moves between 0 and `life` in steps of `t`. */
+        /** The light's age, which moves between 0 and `life` in steps of `t`. */
         ratio: random() * life,
         t: 1 + random(),
         stop: 0.4 + 0.2 * random(),

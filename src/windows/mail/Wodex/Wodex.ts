@@ -198,7 +198,9 @@ class WodexWindow extends GUIComponent {
         );
     }
 
-    /** The next question takes the place of this one, which also goes with the mailbox. */
+    /**
+     * Asks the player to confirm. The next question takes the place of this one, which also closes with the mailbox.
+     */
     private confirm(question: number, onOk: () => void): void {
         this.question?.hide();
         this.question = UIManager.showPromptBox(getMessage(question), 'ok', 'cancel', onOk, undefined, this);

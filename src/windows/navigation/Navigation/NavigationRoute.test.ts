@@ -34,13 +34,13 @@ const cases = [
         ],
         taken: ['a2'],
     },
-    { name: 'no service unasked', links: [link('a', 1, 'z', 1, 202), BACK], taken: undefined },
+    { name: 'no service that was not asked for', links: [link('a', 1, 'z', 1, 202), BACK], taken: undefined },
     { name: 'a service', links: [link('a', 1, 'z', 1, 202), BACK], types: [200, 202], taken: ['a1'] },
     { name: 'none to a map that no link leaves', links: [link('a', 1, 'z')], taken: undefined },
     { name: 'none from records cut short', links: [link('a', 1, 'z').slice(0, 10), BACK], taken: undefined },
 ];
 
-test.each(cases)('$name', ({ links, reaches = [], types, taken }) => {
+test.each(cases)('the route takes $name', ({ links, reaches = [], types, taken }) => {
     Object.assign(LoadedTables, { Navi_Link: links, Navi_Distance: [0, 'a', 0, reaches] });
     const route = NavigationRoute.findPathBetweenMaps('a.gat', 0, 0, 'z.gat', 7, 8, types);
     expect(route?.slice(0, -1).map(({ map, warpId }) => map + warpId)).toEqual(taken);

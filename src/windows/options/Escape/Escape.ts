@@ -39,9 +39,12 @@ class EscapeWindow extends GUIComponent {
         },
     };
 
-    /** Set where no key can bring the menu back. */
+    /** Whether the menu stays in reach when it is closed, because no key can bring it back. */
     private staysInReach = false;
-    /** Folded, the title bar stays where it is, and so off the chat and the buttons at the lower edge of a phone. */
+    /**
+     * The menu's full height. When it is folded, its title bar stays in its place, so that it doesn't cover the chat
+     * and the buttons at the lower edge of a phone.
+     */
     private openHeight = 0;
 
     onExitRequest: () => void = () => {};

@@ -90,7 +90,10 @@ class VendingShopWindow extends GUIComponent {
         this.type = type;
     }
 
-    /** Lists the entries. Those of a buying store come without the flag, but have to show the identified name. */
+    /**
+     * Lists the entries. Those of a buying store lack the flag for identified items, but have to show the identified
+     * name.
+     */
     setItems(entries: readonly ShopEntry[]): void {
         for (const entry of entries) this.addItemSub({ IsIdentified: true, ...entry });
     }

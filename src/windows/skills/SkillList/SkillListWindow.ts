@@ -19,7 +19,7 @@ export interface SkillListOptions {
     /** The source's name in the payload of a drag. */
     readonly dragFrom: string;
     readonly titlebarText?: string;
-    /** The first height, in rows. */
+    /** The height in rows when the window first opens. */
     readonly rows?: number;
     readonly phoneLook?: PhoneLook;
 }

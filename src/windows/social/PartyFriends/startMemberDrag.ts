@@ -5,7 +5,7 @@ import type { GUIComponent } from '../../../ui/window/GUIComponent';
 import styles from './memberRows.css?raw';
 
 const START_PX = 5;
-/** A row is pulled out of the list if it is dropped at least so far outside the window. */
+/** A row is pulled out of the list if it is dropped further than this outside the window. */
 const MARGIN_PX = 10;
 
 function isOutside({ clientX: x, clientY: y }: PointerEvent, { left, top, right, bottom }: DOMRect): boolean {

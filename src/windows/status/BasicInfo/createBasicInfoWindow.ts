@@ -193,6 +193,6 @@ class BasicInfoWindow extends GUIComponent {
     }
 }
 
-/** Makes and registers one layout. */
+/** Creates the basic information window in one of its layouts, and registers it. */
 export const createBasicInfoWindow = (options: BasicInfoOptions) =>
     UIManager.addComponent(new BasicInfoWindow(options));

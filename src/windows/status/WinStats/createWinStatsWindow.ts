@@ -166,5 +166,5 @@ class WinStatsWindow extends GUIComponent {
     }
 }
 
-/** Makes and registers one layout. */
+/** Creates the status window in one of its layouts, and registers it. */
 export const createWinStatsWindow = (options: WinStatsOptions) => UIManager.addComponent(new WinStatsWindow(options));

@@ -15,7 +15,7 @@ interface Cast {
     readonly skill: Skill;
     readonly use: Use;
     readonly level: number;
-    /** A unit, or else a cell. */
+    /** The target of a cast: a unit, or else a cell. */
     readonly target?: Unit;
     readonly cell: Cell;
 }
@@ -61,13 +61,14 @@ export const casting = subject((world) => {
         const isFoe = target?.type === UNIT_TYPE.MONSTER;
         const isThere = !target || (world.units.has(target.id) && target.map === caster.map && !target.isDead);
         const fits = use.aim === AIM.PLACE ? !target : target && isFoe === (use.aim === AIM.ENEMY);
-        // The client counts a cell more, and sees a walker further on than the server does.
+        // Two cells more than the range are allowed: the client counts one more, and sees a walker farther on than the
+        // server does.
         if (!isThere || !fits || distance(caster.cell, cell) > skill.range + 2) return REFUSAL.OTHER;
         if (casts.has(caster) || world.tick < (cooldownEnds.get(caster)?.[skill.key] ?? 0)) return REFUSAL.TOO_SOON;
         return caster.sp < skill.sp ? REFUSAL.NO_SP : undefined;
     }
 
-    /** Tells the caster why, when it is. */
+    /** Whether a cast is refused. The caster is then told why. */
     function isRefused(cast: Cast): boolean {
         const cause = findRefusal(cast);
         if (cause === undefined) return false;
@@ -121,7 +122,7 @@ export const casting = subject((world) => {
         requests: [
             [0x0438, 10, (player, r) => beginOnUnit(player, r.u16(), r.u16(), r.u32())],
             [0x0af4, 11, (player, r) => begin(player, r.u16(), r.u16(), [r.u16(), r.u16()])],
-            [0x035f, 5, breakCast], // walks away
+            [0x035f, 5, breakCast], // the caster walks away
         ],
     };
 });

@@ -39,7 +39,8 @@ export const fighting = subject((world) => {
                 const target = world.units.get(targetId);
                 if (target?.type !== UNIT_TYPE.MONSTER || target.map !== player.map) return;
                 if (player.posture !== POSTURE.STANDING) return;
-                // A cell more, since the client sees a walker further on than the server does.
+                // One cell more than the range is allowed, since the client sees a walker farther on than the server
+                // does.
                 if (distance(player.cell, target.cell) > player.attackRange + 1) {
                     const cells = [...target.cell, ...player.cell, player.attackRange];
                     player.send(
@@ -68,7 +69,7 @@ export const fighting = subject((world) => {
         stopAttack,
         requests: [
             [0x0437, 7, (player, r) => act(player, r.u32(), r.u8())],
-            [0x035f, 5, stopAttack], // walks away
+            [0x035f, 5, stopAttack], // the player walks away
             [0x0118, 2, stopAttack],
             [0x0292, 2, riseByToken],
         ],

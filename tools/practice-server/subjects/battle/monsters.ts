@@ -20,7 +20,7 @@ const CHASE_CELLS = 12;
 const THISTLEBACK = { name: 'Thistleback', job: 1002, level: 3, maxHp: 36, attack: 4, speed: 300 };
 
 interface MonsterSettings extends Partial<UnitSettings> {
-    /** Item ids; all of them fall. */
+    /** The ids of the items that the monster leaves. It always leaves all of them. */
     readonly drops?: readonly number[];
     readonly exp?: number;
     /** Whether the monster strolls around its first cell and is replaced after its death. */

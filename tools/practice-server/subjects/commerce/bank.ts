@@ -11,7 +11,7 @@ export const bank = subject(() => {
     const balances = new WeakMap<Account, number>();
     const balanceOf = ({ account }: Player) => balances.get(account) ?? 0;
 
-    /** A withdrawal is a deposit of less than nothing. */
+    /** A withdrawal is a deposit with a negative amount. */
     function deposit(player: Player, amount: number, answer: typeof DEPOSIT): void {
         const isCovered = amount <= player.zeny && balanceOf(player) + amount >= 0;
         if (isCovered) {

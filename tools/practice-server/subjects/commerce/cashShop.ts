@@ -20,7 +20,7 @@ const TABS = [
 const LIMITED = { id: 4001, limit: 3 };
 
 interface Points {
-    /** Called "carried tokens" in the phone's item shop. */
+    /** The item shop on phones calls this amount "carried tokens". */
     cash: number;
     free: number;
     wallet: number;

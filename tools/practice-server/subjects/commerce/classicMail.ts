@@ -12,7 +12,7 @@ const RESET = { ITEM: 1, ZENY: 2 };
 
 const now = () => Math.floor(Date.now() / 1000);
 
-/** From somebody to whom it can be sent back. */
+/** A letter from a player, to whom it can be sent back. */
 interface ReturnableLetter extends Letter {
     readonly from: Player;
 }

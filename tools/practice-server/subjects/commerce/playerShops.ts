@@ -101,7 +101,7 @@ export const playerShops = subject((world) => {
             open({ owner, name, offers, limit }, packet(0x0813, -1).u32(owner.id, limit).list(offers, writeWanted));
     }
 
-    /** The owner's id also serves as the shop's. */
+    /** Shows a shop to a visitor. The owner's id also serves as the shop's. */
     function visit(visitor: Player, r: RequestReader): void {
         const id = r.u32();
         const shop = shops.get(id);

@@ -61,7 +61,7 @@ const canDeliver = ({ player, partner: { inventory }, items, zeny }: Side) =>
 
 /** The direct trade between two players. */
 export const trades = subject((world) => {
-    /** The player who has asked, by the one who was asked. */
+    /** For each player who was asked for a trade, the one who has asked. */
     const askers = new Map<Player, Player>();
     const sides = new Map<Player, Side>();
 
@@ -109,7 +109,7 @@ export const trades = subject((world) => {
         side.partner.send(packet(0x00ec, 3).u8(1));
     }
 
-    /** The player's and the partner's; none outside a trade. */
+    /** The two sides of the player's trade; none while the player doesn't trade. */
     const bothSides = (player: Player) =>
         [...sides.values()].filter((side) => side.player === player || side.partner === player);
 

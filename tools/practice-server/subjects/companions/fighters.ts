@@ -12,7 +12,7 @@ const APPLE = 512;
 const FEEDING_SETTING = 3;
 const STATE = { OWN: 0, INTIMACY: 1, FULLNESS: 2 } as const;
 const COMMAND = { FEED: 1, DISMISS: 2 } as const;
-/** Above 4, the client offers no more renaming. */
+/** With this value, the client lets nobody rename the fighter. It allows that only for values up to 4. */
 const RENAMED = 5;
 const REACH = 1;
 const BLOW_MS = 900;
@@ -102,7 +102,7 @@ export const fighters = subject((world) => {
     function attack(unit: Unit, targetId: number): void {
         const target = world.units.get(targetId);
         if (target?.type !== UNIT_TYPE.MONSTER || target.map !== unit.map) return;
-        // A cell more, since the client sees a walker further on than the server does.
+        // One cell more than the reach is allowed, since the client sees a walker farther on than the server does.
         if (distance(unit.cell, target.cell) > REACH + 1) return;
         if (world.tick < (lastBlowAt.get(unit) ?? -Infinity) + BLOW_MS) return;
         lastBlowAt.set(unit, world.tick);

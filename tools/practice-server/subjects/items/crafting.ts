@@ -24,7 +24,7 @@ function offerCardTargets(player: Player, cardIndex: number): void {
     player.send(packet(0x017b, -1).list(targets, (w, { index }) => w.u16(index)));
 }
 
-/** The client takes the card out of its list by itself. */
+/** Sets a card into an item. The client takes the card out of its list by itself. */
 function insertCard(player: Player, cardIndex: number, itemIndex: number): void {
     const [card, item] = [player.inventory.at(cardIndex), player.inventory.at(itemIndex)];
     const fits = card?.type === ITEM_TYPE.CARD && item && takesCard(item, card);
@@ -39,7 +39,7 @@ function offerForging(player: Player): void {
     player.send(packet(0x018d, -1).list([HARVEST_BLADE, BREAD_KNIFE], (w, id) => w.u32(id).zeros(12)));
 }
 
-/** The client has taken the materials out of its list already. */
+/** Makes an item. The client has taken the materials out of its list already. */
 function forge(player: Player, id: number, materials: readonly number[]): void {
     if (id !== HARVEST_BLADE && id !== BREAD_KNIFE) return;
     const used = materials.filter((material) =>

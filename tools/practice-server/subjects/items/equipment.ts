@@ -14,13 +14,13 @@ const SHOWN_PLACES = [
 ] as const;
 const HANDS = 2;
 const RESULT = { DONE: 0, REFUSED: 1 } as const;
-/** "Show equipment" and "hide costume". */
+/** The settings "show equipment" and "hide costume". */
 const SETTINGS = [0, 5];
 
 const canWear = (item: Item | undefined): item is Item =>
     item !== undefined && item.location !== 0 && item.type !== ITEM_TYPE.CARD && item.isIdentified && !item.isDamaged;
 
-/** The wearer's own client learns it from the answer. */
+/** Shows a changed look to the other players. The wearer's own client learns it from the answer. */
 function showLook(player: Player, places: number, view: number): void {
     const { look } = player;
     for (const [bit, field, kind] of SHOWN_PLACES) {

@@ -16,7 +16,7 @@ const [BERRY_DRAUGHT, APPLE, THISTLE_DOWN, BREAD_KNIFE, CARVING_KNIFE] = [501, 5
 
 type Share = readonly [index: number | undefined, count: number];
 
-/** Takes the tool and all the shares, or nothing. */
+/** Uses up the tool and all these items, or nothing if one of them is missing. */
 function useUp(player: Player, toolId: number, shares: readonly Share[]): boolean {
     const all: Share[] = [[player.inventory.find(toolId)?.index, 1], ...shares];
     if (all.some(([index = 0, count]) => (player.inventory.at(index)?.count ?? -1) < count)) return false;

@@ -32,7 +32,7 @@ function findGear(player: Player, index: number): Item | undefined {
     return item?.location && !item.worn && item.count === 1 ? item : undefined;
 }
 
-/** Takes all of it, or nothing. */
+/** Takes the zeny and all these items, or nothing if the player lacks any of it. */
 function pay(player: Player, zeny: number, goods: readonly (readonly [id: number, count: number])[]): boolean {
     if (player.zeny < zeny || goods.some(([id, count]) => player.inventory.countOf(id) < count)) return false;
     player.set({ zeny: player.zeny - zeny });

@@ -29,7 +29,10 @@ export const recovery = subject((world) => {
     const stopWished = new Emitter<[player: Player]>();
     let isDown = false;
 
-    /** The secret stays the same for a stay, so that a frame that gets lost does no harm. */
+    /**
+     * Sends the secret for resuming. It stays the same until the player leaves the game, so that a frame that gets lost
+     * does no harm.
+     */
     function sendSecret(player: Player, protocol: Protocol, flags: number): void {
         const bytes = secrets[protocol].get(player)?.bytes ?? randomBytes(SECRET_BYTES);
         const seconds = LIFETIME_SECONDS[protocol];
@@ -77,7 +80,10 @@ export const recovery = subject((world) => {
         };
     }
 
-    /** Hands out tickets, closes the map connections, and goes down. */
+    /**
+     * Acts like a server that restarts: gives each player a ticket to come back with, closes the map connections, and
+     * refuses resumptions until the returned function is called.
+     */
     function restart(): () => void {
         for (const player of world.playersOnline) {
             sendSecret(player, PLANNED, FLAG.TICKET);
@@ -96,8 +102,8 @@ export const recovery = subject((world) => {
         entries: [[0x0cf3, 40, resume]],
         requests: [
             [0x0cf0, 16, (player, r) => query(player, r.skip(1).u8())],
-            [0x00b2, 3, (player) => player.isOnline || withdraw(player)], // returns to the character select
-            [0x0082, 2, withdraw], // quits
+            [0x00b2, 3, (player) => player.isOnline || withdraw(player)], // the player returns to the character select
+            [0x0082, 2, withdraw], // the player quits
             [0x018a, 4, withdraw],
         ],
     };

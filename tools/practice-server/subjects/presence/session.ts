@@ -81,13 +81,13 @@ export const session = subject((world) => {
         attach,
         entries: [
             [isRecent ? 0x0436 : 0x0072, world.isLatest ? 23 : 19, enter],
-            [0x0082, 2, (connection) => connection.send(packet(0x0083, 2))], // quits when it has left already
+            [0x0082, 2, (connection) => connection.send(packet(0x0083, 2))], // the client quits after having left
         ],
         requests: [
             [0x007d, 2, arrive],
             [0x0447, 2, noAnswer], // the player may act again
             [0x08c9, 2, noAnswer], // the cash shop's list, asked for after the first map
-            [0x0b1c, 2, noAnswer], // a sign of life
+            [0x0b1c, 2, noAnswer], // tells that the client is still there
             [isRecent ? 0x0360 : 0x007e, 6, (player) => player.send(packet(0x007f, 6).u32(world.tick))],
             [0x00b2, 3, (player, r) => restart(player, r.u8())],
             [0x0082, 2, (player) => leave(player, packet(0x0083, 2))],

@@ -78,7 +78,8 @@ export const status = subject((world) => {
     }
     world.ready.on((player) => {
         player.send(writeStatusBlock(player), packet(0x013a, 4).u16(player.attackRange));
-        // The client knows its levels from the character list, and takes any that it is sent for a new one.
+        // The client knows its levels from the character list. If the server sent them again, it would take them for
+        // new ones.
         player.sendFigures(...(Object.keys(FIGURES) as Figure[]).filter((name) => !/level$/i.test(name)));
     });
     world.every(REST_MS, () => {

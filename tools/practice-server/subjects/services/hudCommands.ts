@@ -7,7 +7,7 @@ import { perAccount } from './perAccount';
 
 const DAILY_KILLS = { regular: 6000, vip: 12_000 };
 
-/** Switches that are only told of; nothing fights or drinks by itself for them. */
+/** Switches whose state is only reported. The server doesn't fight or drink potions for the player. */
 const SWITCHES = { '@ab': 'Auto Support', '@autopots': 'AutoPots', '@autobattle': 'Auto Attack' };
 
 /** The phone HUD's handshake, card stamina, and what its small buttons send. */

@@ -56,12 +56,15 @@ export class Talk {
         return String(await this.ask(packet(0x01d4, 6).u32(this.npc.id), 0x01d5));
     }
 
-    /** 0 is the lower left corner, 2 the lower right; no name takes the picture away. */
+    /**
+     * Shows a picture: at the lower left with the place 0, at the lower right with 2. Without a name, the picture is
+     * removed.
+     */
     cutIn(name = '', place = NO_CUT_IN): void {
         this.player.send(packet(0x01b3, 67).text(name, 64).u8(place));
     }
 
-    /** A mark that stays on the mini map. */
+    /** Adds a mark that stays on the mini map. */
     mark(id: number, [x, y]: readonly number[], colour: number): void {
         this.player.send(packet(0x0144, 23).u32(this.npc.id).i32(1, x, y).u8(id).u32(colour));
     }

@@ -6,7 +6,7 @@ const PRIZES = [501, 512, 505, 909, 611, 1750, 2208, 1201];
 const SERIAL = 1;
 /** Coins that each player has at first. */
 const COINS = 100;
-/** Shares no factor with the number of prizes, so that each has its turn. */
+/** The step from one prize to the next. It shares no factor with their number, so that each prize has its turn. */
 const STRIDE = 3;
 
 /** A roulette that takes a bronze coin for each spin but has no prizes. */

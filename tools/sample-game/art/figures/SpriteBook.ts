@@ -34,8 +34,8 @@ export class SpriteBook {
     }
 
     /**
-     * One movement in the eight directions: 0 looks at the viewer, 2 to the left, 4 away. Those to the right are the
-     * ones to the left, mirrored.
+     * Adds one movement in the eight directions: 0 looks at the viewer, 2 to the left, 4 away. Those to the right are
+     * the ones to the left, mirrored.
      */
     addTurningAction(drawFrames: (direction: number) => readonly ActionFrame[], delayMs?: number): void {
         const drawn = [0, 1, 2, 3, 4].map(drawFrames);

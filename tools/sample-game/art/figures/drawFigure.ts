@@ -31,7 +31,7 @@ const [LINE, DARK, MIDDLE, LIGHT, SHINE] = [0, 1, 2, 3, 4];
 const DEFAULT_PITCH = 20;
 const REACH = 64;
 const SIDE = REACH * 2;
-/** A step in depth that is drawn as a line between two parts. */
+/** How large a step in depth must be to be drawn as a line between two parts. */
 const EDGE_DEPTH = 4;
 const LIGHT_FROM: Triple = [-0.5, 0.66, 0.56];
 const RADIANS = Math.PI / 180;

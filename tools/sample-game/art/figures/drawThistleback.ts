@@ -19,7 +19,7 @@ export const THISTLEBACK_COLOURS: readonly Ramp[] = [
 interface ThistlePose {
     /** Height of the hop. */
     readonly hop?: number;
-    /** Above 1 it stretches upward, below 1 it is squashed. */
+    /** How the body is stretched: above 1 it is higher, below 1 it is squashed. */
     readonly stretch?: number;
     readonly forward?: number;
     readonly tilt?: number;
@@ -147,7 +147,7 @@ const MOVES: readonly ThistleMove[] = [
     },
 ];
 
-/** A tame one has four more: it hops and tumbles. */
+/** Movements that only a tame thistleback has: it hops and tumbles. */
 const PERFORMANCES = [MOVES[2], MOVES[1], MOVES[2], MOVES[1]];
 
 /** A round meadow creature with a coat of thistle quills and a blossom. */

@@ -29,7 +29,7 @@ export interface ArmPose {
     readonly elbow?: number;
 }
 
-/** Left and right are the novice's own. */
+/** A pose of the novice. Left and right are the novice's own. */
 export interface NovicePose {
     readonly hips?: number;
     readonly lean?: number;

@@ -100,7 +100,7 @@ function growHair({ length, dressing, hasPointedEars }: HairStyle): Ball[] {
     return hair;
 }
 
-/** A head around its own middle. */
+/** Models a head around its own middle. */
 export function modelHead(hair: HairStyle, eyes: Eyes): Ball[] {
     return [{ at: [0, 0, 0], radius: SKULL, colour: SKIN }, ...drawFace(eyes), ...growHair(hair)];
 }

@@ -24,7 +24,7 @@ export class ModelMesh {
     private readonly uvs: [number, number][] = [];
     private readonly faces: ModelFace[] = [];
 
-    /** A flat face of three or four corners, turned away from a point inside the model. */
+    /** Adds a flat face of three or four corners, turned away from a point inside the model. */
     addFace(
         corners: readonly Triple[],
         uvs: readonly (readonly [number, number])[],
@@ -54,7 +54,7 @@ export class ModelMesh {
         this.addFace(corners, uvs, texture, inside);
     }
 
-    /** The four sides of a box, and its top when asked for. */
+    /** Adds the four sides of a box, and its top when asked for. */
     addBox([x0, y0, z0]: Triple, [x1, y1, z1]: Triple, texture: number, part?: TexturePart, top = true): void {
         const inside: Triple = [(x0 + x1) / 2, (y0 + y1) / 2, (z0 + z1) / 2];
         const around = [

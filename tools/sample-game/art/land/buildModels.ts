@@ -9,7 +9,7 @@ export const LEAVES_TEXTURE = 'hearthvale\\leaves.tga';
 
 const [BUILDING, LEAVES] = [0, 1];
 
-/** A piece of wall that stands a little before another one: a door or a window on the side towards smaller z. */
+/** Adds a piece of wall that stands a little before another one: a door or a window on the side towards smaller z. */
 function addFront(mesh: ModelMesh, [x, up, z]: Triple, width: number, height: number, part: TexturePart): void {
     const [left, right, top] = [x - width / 2, x + width / 2, up + height];
     const inside: Triple = [x, up, z + 10];
@@ -81,8 +81,8 @@ export function buildHut(): ModelFile {
 }
 
 /**
- * A cushion of leaves, round when seen from above. The picture is laid over it from its middle outward, so that its
- * leaves keep their size on the steep sides.
+ * Adds a cushion of leaves, round when seen from above. The picture is laid over it from its middle outward, so that
+ * its leaves keep their size on the steep sides.
  */
 function addCushion(mesh: ModelMesh, middle: Triple, radius: number, height: number, look: TexturePart): void {
     const [left, top, right, bottom] = look;
@@ -109,7 +109,7 @@ function addCushion(mesh: ModelMesh, middle: Triple, radius: number, height: num
 
 const CUSHION_RINGS = 3;
 const CUSHION_SIDES = 10;
-/** A little beyond the widest place, so that the rim hangs down. */
+/** How far the cushion reaches down from its top: a little beyond the widest place, so that the rim hangs down. */
 const CUSHION_REACH = 1.9;
 
 export function buildTree(): ModelFile {

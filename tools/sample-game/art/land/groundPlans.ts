@@ -179,7 +179,7 @@ const ORCHARD_WAYS: readonly (readonly Point[])[] = [
 ];
 const ORCHARD_HILLS = createNoise(67, 8);
 
-/** Rows of trees beside a path. It lies south of the meadow. Its grass would show seams between the cells. */
+/** A map south of the meadow, with rows of trees beside a path. Grass would show seams between its cells. */
 export const ORCHARD = surround(
     {
         name: 'new_zone03',

@@ -28,7 +28,7 @@ const BEAM = colour('7d5236');
 const BEAM_LIGHT = colour('a06f48');
 const BEAM_DARK = colour('4f3226');
 
-/** A plank with a light upper edge, a dark lower one and some grain. */
+/** Paints a plank with a light upper edge, a dark lower one and some grain. */
 function paintPlank(
     canvas: Canvas,
     left: number,

@@ -63,7 +63,7 @@ export const tabStrip =
         }
     };
 
-/** States: empty, ticked. A picture wider than high has its text beside the box. */
+/** A tick box. Its states are empty and ticked. If the picture is wider than high, the text stands beside the box. */
 export const tickBox =
     (text = ''): Painter =>
     (canvas, state) => {
@@ -75,7 +75,7 @@ export const tickBox =
         writeText(canvas, text, LINE, { align: 'left' }, [side + 2, 0]);
     };
 
-/** States: empty, chosen. */
+/** A radio button. Its states are empty and chosen. */
 export const radioButton = (): Painter => (canvas, state) => {
     const [x, y] = [canvas.width >> 1, canvas.height >> 1];
     const radius = Math.min(canvas.width - 1 - x, canvas.height - 1 - y) + 0.4;

@@ -59,7 +59,7 @@ export function drawShape(canvas: Canvas, shape: Shape, ink: Colour, side: numbe
         const cover = Math.min(1, halfStroke + 0.5 - distances[at]);
         const [x, y] = [at % canvas.width, Math.floor(at / canvas.width) + down];
         if (cover <= 0) continue;
-        // A bitmap's pixel is there or not: soft edges need something under them.
+        // Soft edges need a colour beneath them, because a bitmap has no half-transparent pixels.
         if (canvas.data[(y * canvas.width + x) * 4 + 3] > 0) put(canvas, x, y, [ink[0], ink[1], ink[2], cover * 255]);
         else if (cover >= 0.5 && y < canvas.height) canvas.set(x, y, ink);
     }

@@ -20,7 +20,7 @@ const paperAt = (x: number, y: number) => PAPER[(y % GRAIN_SIDE) * GRAIN_SIDE + 
 export const shades = (height: number, top: Colour, bottom: Colour): Colour[] =>
     Array.from({ length: height }, (_, y) => mix(top, bottom, y / height));
 
-/** A box with a line around it, cut corners and a lit upper edge. */
+/** Paints a box with a line around it, cut corners and a lit upper edge. */
 export function paintBox(canvas: Canvas, paint: (x: number, y: number) => Colour, light: Colour, shade: Colour): void {
     const [right, bottom] = [canvas.width - 1, canvas.height - 1];
     const cut = Math.min(right, bottom) < 14 ? 1 : 2;

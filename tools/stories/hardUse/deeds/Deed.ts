@@ -4,14 +4,14 @@ import type { Hand } from './Hand';
 export interface Deed {
     /** The ids of the request, and of the answer that only tells how it went; some requests have none. */
     readonly ids: readonly [request: number, answer?: number];
-    /** Brings the player before the first button. */
+    /** Brings the player to the place of the first button. */
     prepare(hand: Hand): Promise<unknown>;
     readonly buttons: readonly string[];
     /** The button that closes the windows which are left open. */
     readonly close?: string;
-    /** Compares anything else on which the server and the window must agree. */
+    /** Compares further values on which the server and the window must agree. */
     check?(hand: Hand): Promise<void>;
-    /** An error that the player is rightly told. */
+    /** An error message that the player must get. */
     readonly dueComplaint?: RegExp;
     /** The client takes something away by itself once it has the answer, which therefore always comes. */
     readonly needsAnswer?: boolean;

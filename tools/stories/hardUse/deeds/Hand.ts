@@ -57,7 +57,7 @@ export class Hand {
         await this.press(`#WinDeal .btn >> nth=${choice}`);
     }
 
-    /** Presses as often as the button can be seen. */
+    /** Presses a button several times, for as long as it is visible. */
     async pressOften(selector: string, chance: Chance): Promise<void> {
         const isDouble = chance.oneIn(2);
         const presses = Array.from({ length: 2 + chance.below(MOST_PRESSES - 1) }, (_, place) => ({

@@ -4,7 +4,7 @@ import { type Deeds, FIRST_BOX_BUTTON } from './Deed';
 import type { Hand } from './Hand';
 
 const openMail = ({ visitor }: Hand) => visitor.read(({ openWindowEntry }) => openWindowEntry('mail'));
-/** A title of its own for each letter to oneself. */
+/** Names each letter that players send to themselves differently. */
 const nameNext = (letters: readonly unknown[]) => `Tea ${letters.length + 1}`;
 const titleRow = (window: string, letters: readonly { readonly title: string }[]) =>
     `${window} .subject:text-is("${letters[0]?.title}")`;
