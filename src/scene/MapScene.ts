@@ -174,7 +174,7 @@ class MapSceneController {
         AmbientSounds.free();
         MapEffectEmitters.free();
         GR2ModelRenderer.free(gl);
-        Damage.free(gl);
+        Damage.free();
         EffectManager.free(gl);
         SignboardManager.free();
         RainWeather.suspendSound();
@@ -360,7 +360,7 @@ class MapSceneController {
         const gl = getContext();
         const loadId = this._loadId;
         EntityManager.free();
-        Damage.free(gl);
+        Damage.free();
         EffectManager.free(gl);
         MapEffectEmitters.restart();
         SignboardManager.free();

@@ -10,10 +10,11 @@ import { GraphicsPreferences } from '../../preferences/GraphicsPreferences';
 import { MapPreferences } from '../../preferences/MapPreferences';
 import { Sound } from '../../renderer/audio/Sound';
 import { EffectBudget } from '../../renderer/frame/EffectBudget';
+import { SpriteBatch } from '../../renderer/sprites/SpriteBatch';
 import { SpriteRenderer } from '../../renderer/sprites/SpriteRenderer';
 import { EffectManager } from '../EffectManager';
-import { toGlyphs } from './composeNumber';
 import { Damage } from './Damage';
+import { toGlyphs } from './toGlyphs';
 
 /** Side of the canvas: ten pixels for each cell, with cell 0, 0 in the middle. */
 const SIDE = 300;
@@ -72,7 +73,7 @@ beforeEach(() => {
     gl.canvas.dispatchEvent(new Event('webglcontextrestored'));
 });
 afterEach(() => {
-    Damage.free(gl);
+    Damage.free();
     Object.assign(GraphicsPreferences, { damageSkin: 0, damageMotion: 0 });
     MapPreferences.miss = true;
     spam.mockClear();
@@ -126,21 +127,19 @@ test('of the running totals of one entity only the newest is drawn, and the last
     Damage.add(20, monster, START + 200, undefined, COMBO | COMBO_FINAL);
     Damage.add(30, createEntity(Entity.TYPE_MOB, 2), START, undefined, COMBO);
     const countDrawn = (tick: number) => {
-        const drawArrays = vi.spyOn(gl, 'drawArrays');
+        const drawn = vi.spyOn(gl, 'drawArraysInstanced');
         draw(tick);
-        const count = drawArrays.mock.calls.length;
-        drawArrays.mockRestore();
-        return count;
+        const digits = drawn.mock.calls.reduce((sum, [, , , count]) => sum + count, 0);
+        drawn.mockRestore();
+        return digits / 2;
     };
     // The second total hides the first one from its second frame on; that of the other entity vanishes by itself.
     expect([190, 400, 460, 470, 2900].map((passed) => countDrawn(START + passed))).toEqual([2, 3, 2, 1, 1]);
 });
 
-test('the oldest number makes room for the 97th, with its texture', () => {
-    const deleted = vi.spyOn(gl, 'deleteTexture');
+test('the oldest number makes room for the 97th', () => {
     for (let i = 0; i < 97; i++) Damage.add(i + 1, monster, START);
     expect(Damage.mobileStats().numbers).toBe(96);
-    expect(deleted).toHaveBeenCalledOnce();
 });
 
 test('a hit is heard once, when it is first seen', () => {
@@ -168,7 +167,7 @@ test('after a lost context the message pictures are there again', async () => {
     extension.restoreContext();
     await restored;
     gl.enable(gl.BLEND);
-    SpriteRenderer.contextRestored();
+    SpriteBatch.contextRestored();
     Damage.add(0, monster, START);
     expect(draw(START + 100)).toEqual(before);
 });

@@ -1,5 +1,4 @@
 import type { ReadonlyMat4 } from 'gl-matrix';
-import type { Texels } from '../../core/gl/uploadTexture';
 import { listen } from '../../core/listen';
 import { getJobHitSound, getWeaponHitSound } from '../../db/lookups/looks/hitSounds';
 import type { Entity } from '../../entities/Entity';
@@ -12,14 +11,12 @@ import { Renderer } from '../../renderer/frame/Renderer';
 import { SpriteRenderer } from '../../renderer/sprites/SpriteRenderer';
 import type { Fog } from '../../renderer/sprites/SpriteView';
 import { EffectManager } from '../EffectManager';
-import { composeNumber, toGlyphs } from './composeNumber';
 import { DamageNumber, drawNumber, type NewestTotals } from './DamageNumber';
-import { type DamageSkin, DamageSkins, type MessagePicture, uploadPicture } from './DamageSkins';
+import { type DamageSkin, DamageSkins, type MessagePicture } from './DamageSkins';
 import { DamageType } from './DamageType';
+import { toGlyphs } from './toGlyphs';
 
 const { HEAL, MISS, DAMAGE, ENEMY, COMBO, SP, CRIT, ENDURE, COMBO_B } = DamageType;
-
-type Size = Pick<Texels, 'width' | 'height'>;
 
 const HIDDEN_SKIN = 3;
 const MAX_NUMBERS = 96;
@@ -75,7 +72,7 @@ class FloatingNumbers {
         }
         this.skin = skin;
         const { miss } = skin.msg;
-        const isReady = skin.numbers[0] && miss && skin.msgBlue.miss;
+        const isReady = skin.glyphs.frames[0] && miss && skin.msgBlue.miss;
         if (amount < 0 || !isReady || !EffectBudget.allow('damage', Number(entity.GID), Renderer.tick)) return;
 
         const value = Math.floor(amount);
@@ -84,14 +81,14 @@ class FloatingNumbers {
         const number = new DamageNumber(entity, tick, kinds);
         this.paint(number, skin);
         if (value === 0) {
-            if (MapPreferences.miss) this.push(number, miss.texture, miss.canvas);
+            if (MapPreferences.miss) this.pushMessage(number, miss);
             return;
         }
-        const glyphs = toGlyphs(value, this.skins.hasSuffixes).map((glyph) => skin.numbers[glyph]);
-        const picture = composeNumber(glyphs);
-        number.isDisposable = true;
+        number.sprite = skin.glyphs;
+        number.glyphs = toGlyphs(value, this.skins.hasSuffixes).map((glyph) => skin.glyphs.frames[glyph]);
+        for (const { width } of number.glyphs) number.width += width;
         number.soundFile = this.findHitSound(entity, weapon);
-        this.push(number, uploadPicture(this.gl, picture), picture);
+        this.push(number);
     }
 
     render(gl: WebGL2RenderingContext, modelView: ReadonlyMat4, projection: ReadonlyMat4, fog: Fog, tick: number) {
@@ -102,15 +99,16 @@ class FloatingNumbers {
         const { image } = SpriteRenderer;
         image.palette = image.spr = image.frame = null;
         this.tick = tick;
+        SpriteRenderer.beginBatch(gl);
         SpriteRenderer.runWithDepth(false, false, true, this.drawNumbers);
+        SpriteRenderer.endBatch();
         SpriteRenderer.depth = 0;
         SpriteRenderer.unbind(gl);
     }
 
-    free(gl: WebGL2RenderingContext): void {
+    free(): void {
         this.newestTotals.clear();
         EffectBudget.reset();
-        for (const number of this.numbers) this.freeTexture(gl, number);
         this.numbers.length = 0;
     }
 
@@ -125,7 +123,6 @@ class FloatingNumbers {
             const number = numbers[i];
             if (number.startTick + number.delay < tick) {
                 numbers.splice(i, 1);
-                if (this.gl) this.freeTexture(this.gl, number);
                 continue;
             }
             if (number.startTick <= tick) {
@@ -156,17 +153,18 @@ class FloatingNumbers {
         if (!picture) return;
         burst.color = BURST_COLOR;
         burst.offset = BURST_OFFSET;
-        this.push(burst, picture.texture, picture.canvas, BURST_SCALE);
+        this.pushMessage(burst, picture, BURST_SCALE);
     }
 
-    private push(number: DamageNumber, texture: WebGLTexture | null, size: Size, scale = 1): void {
+    private pushMessage(number: DamageNumber, { texture, canvas }: MessagePicture, scale = 1): void {
         number.texture = texture;
-        number.width = size.width * scale;
-        number.height = size.height * scale;
-        while (this.numbers.length >= MAX_NUMBERS) {
-            const oldest = this.numbers.shift();
-            if (oldest && this.gl) this.freeTexture(this.gl, oldest);
-        }
+        number.width = canvas.width * scale;
+        number.height = canvas.height * scale;
+        this.push(number);
+    }
+
+    private push(number: DamageNumber): void {
+        while (this.numbers.length >= MAX_NUMBERS) this.numbers.shift();
         this.numbers.push(number);
     }
 
@@ -181,10 +179,6 @@ class FloatingNumbers {
         if (type & ENDURE) Sound.playPosition(ENDURE_SOUND, entity.position);
         Sound.playPosition(soundFile, entity.position);
         number.soundFile = undefined;
-    }
-
-    private freeTexture(gl: WebGL2RenderingContext, number: DamageNumber): void {
-        if (number.isDisposable) gl.deleteTexture(number.texture);
     }
 
     /** Drops the floating numbers, whose textures were lost with the old context. */

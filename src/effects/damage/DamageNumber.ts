@@ -1,5 +1,6 @@
 import type { Entity } from '../../entities/Entity';
 import type { EntityId } from '../../entities/entityTypes';
+import type { CompiledFrame, CompiledSprite } from '../../Loaders/sprites/SPR';
 import { GraphicsPreferences } from '../../preferences/GraphicsPreferences';
 import { SpriteRenderer } from '../../renderer/sprites/SpriteRenderer';
 import { DamageType } from './DamageType';
@@ -25,14 +26,17 @@ export class DamageNumber {
     color: readonly [red: number, green: number, blue: number, alpha: number] = [1, 1, 1, 1];
     /** Lifetime in milliseconds. */
     delay = LIFETIME_MS;
+    /** The picture of a message; null for a number. */
     texture: WebGLTexture | null = null;
+    /** Size in sprite pixels. */
     width = 0;
     height = 0;
+    /** The digits of a number, and the sprite to which they belong. */
+    glyphs: readonly CompiledFrame[] = [];
+    sprite: CompiledSprite | null = null;
     /** Offset in sprite pixels. */
     offset: readonly [x: number, y: number] = [0, 0];
-    /** The texture is the number's own, not its skin's. */
-    isDisposable = false;
-    /** The file of a sound that is played once, when the number is first drawn. */
+    /** Played once, when the number is first drawn. */
     soundFile: string | undefined;
 
     constructor(entity: Entity, startTick: number, type: number) {
@@ -84,6 +88,30 @@ function floatHeal(progress: number): number {
     return Math.max((1 - 2 * progress) * 3, 0.8);
 }
 
+/** The offset is that of the picture's centre. */
+function drawPicture(texture: WebGLTexture | null, width: number, height: number, offsetX: number, offsetY: number) {
+    const { size, offset, image } = SpriteRenderer;
+    size[0] = width;
+    size[1] = height;
+    offset[0] = offsetX;
+    offset[1] = offsetY;
+    image.texture = texture;
+    SpriteRenderer.render(false);
+}
+
+/** Draws the digits in a row, around the number's place. */
+function drawGlyphs(number: DamageNumber, sprite: CompiledSprite, scaleX: number, scaleY: number): void {
+    const { image } = SpriteRenderer;
+    let left = -number.width / 2;
+    for (const glyph of number.glyphs) {
+        const { width, height, texture = null } = glyph;
+        image.spr = sprite;
+        image.frame = glyph;
+        drawPicture(texture, width * scaleX, height * scaleY, (left + width / 2) * scaleX, 0);
+        left += width;
+    }
+}
+
 /** Draws the number where it is at this tick. `scale` is the skin's. */
 export function drawNumber(
     number: DamageNumber,
@@ -107,11 +135,10 @@ export function drawNumber(
         scale = 0.5;
     }
     if (scale === undefined || progress >= 1) return;
-    SpriteRenderer.size[0] = number.width * scale * skinScale[0];
-    SpriteRenderer.size[1] = number.height * scale * skinScale[1];
-    SpriteRenderer.offset.set(number.offset);
     SpriteRenderer.color.set(color);
     SpriteRenderer.color[3] = 1 - progress;
-    SpriteRenderer.image.texture = number.texture;
-    SpriteRenderer.render(false);
+    const scaleX = scale * skinScale[0];
+    const scaleY = scale * skinScale[1];
+    if (number.sprite) drawGlyphs(number, number.sprite, scaleX, scaleY);
+    else drawPicture(number.texture, number.width * scaleX, number.height * scaleY, number.offset[0], number.offset[1]);
 }

@@ -4,7 +4,7 @@ import { WebGL } from '../../core/gl/WebGL';
 import { ConfigStore } from '../../core/state/ConfigStore';
 import { hasFeature } from '../../core/state/features';
 import { ACT } from '../../Loaders/sprites/ACT';
-import { SPR } from '../../Loaders/sprites/SPR';
+import { type CompiledFrame, type CompiledSprite, SPR } from '../../Loaders/sprites/SPR';
 import { takeRawFiles } from '../../renderer/sprites/takeRawFiles';
 
 /** The folder's name holds bytes of the Korean code page, as do those of the first skin's digits. */
@@ -20,6 +20,10 @@ const SKIN_FILES = [
 const MESSAGES = ['miss', 'guard', 'crit', 'critbg', 'luckybg', 'lucky'] as const;
 type MessageName = (typeof MESSAGES)[number];
 
+/** The `type` of a sprite's true-colour frame. */
+const TRUE_COLOR = 1;
+/** Empty pixels around a glyph. */
+const GLYPH_RIM = 1;
 const DIGITS = 10;
 /** Glyphs that stand after the digits of a shortened number. */
 export const THOUSANDS_GLYPH = 10;
@@ -30,43 +34,45 @@ export interface MessagePicture {
     readonly canvas: HTMLCanvasElement;
 }
 
-export interface Glyph {
-    readonly width: number;
-    readonly height: number;
-    /** Packed colours, from the top down. */
-    readonly rows: readonly Uint32Array[];
-}
-
 type MessagePictures = Partial<Record<MessageName, MessagePicture>>;
 
 /** The pictures of a skin. All fields are empty until the files have loaded. */
 export interface DamageSkin {
-    readonly numbers: readonly Glyph[];
+    /** The digits, and the letters of shortened numbers. */
+    readonly glyphs: CompiledSprite;
     readonly msg: MessagePictures;
     readonly msgBlue: MessagePictures;
     /** A factor for every drawn size. */
     readonly Scale: readonly [x: number, y: number];
 }
 
-const EMPTY_SKIN: DamageSkin = { numbers: [], msg: {}, msgBlue: {}, Scale: [1, 1] };
+const EMPTY_SKIN: DamageSkin = {
+    glyphs: { frames: [], palette: null, rgba_index: 0, old_rgba_index: 0 },
+    msg: {},
+    msgBlue: {},
+    Scale: [1, 1],
+};
 
-/**
- * The side of a picture's texture. It leaves room around the picture for screens with small pixels, so that a page that
- * is zoomed out doesn't cut it.
- */
-export function getTextureSide(side: number): number {
+/** Leaves room around a picture on screens with small pixels; a page zoomed out must not cut it. */
+function getTextureSide(side: number): number {
     return WebGL.toPowerOfTwo(side * Math.max(globalThis.devicePixelRatio || 1, 1));
 }
 
-export function uploadPicture(gl: WebGL2RenderingContext, picture: HTMLCanvasElement | Texels): WebGLTexture {
+function uploadPicture(gl: WebGL2RenderingContext, picture: HTMLCanvasElement | Texels): WebGLTexture {
     return uploadTexture(gl, picture, { filter: gl.LINEAR, hasMipmaps: Boolean(ConfigStore.get('enableMipmap')) });
 }
 
-function readGlyph(canvas: HTMLCanvasElement): Glyph {
-    const { width, height } = canvas;
-    const colors = new Uint32Array(canvas.getContext('2d')!.getImageData(0, 0, width, height).data.buffer);
-    const rows = Array.from({ length: height }, (_, y) => colors.subarray(y * width, (y + 1) * width));
-    return { width, height, rows };
+/**
+ * Makes a digit a frame of a sprite, so that all numbers of a fight are drawn together. The empty rim parts it from the
+ * next digit and softens its edges.
+ */
+function createGlyph(gl: WebGL2RenderingContext, picture: HTMLCanvasElement): CompiledFrame {
+    const width = picture.width + 2 * GLYPH_RIM;
+    const height = picture.height + 2 * GLYPH_RIM;
+    const pixels = picture.getContext('2d')!.getImageData(-GLYPH_RIM, -GLYPH_RIM, width, height).data;
+    const data = new Uint8Array(pixels.buffer);
+    const texture = uploadPicture(gl, { width, height, data });
+    return { type: TRUE_COLOR, width, height, originalWidth: width, originalHeight: height, data, texture };
 }
 
 function createMessages(gl: WebGL2RenderingContext, sprite: SPR): MessagePictures {
@@ -89,8 +95,9 @@ const listMessages = (skin: DamageSkin | undefined): MessagePicture[] =>
 function createSkin(gl: WebGL2RenderingContext, files: readonly ArrayBuffer[], glyphCount: number): DamageSkin {
     const [digits, msg, msgBlue] = files.slice(0, 3).map((file) => new SPR(file));
     const [firstLayer] = new ACT(files[3]).actions[0]?.animations[0]?.layers ?? [];
+    const frames = Array.from({ length: glyphCount }, (_, i) => createGlyph(gl, digits.getCanvasFromFrame(i)));
     return {
-        numbers: Array.from({ length: glyphCount }, (_, glyph) => readGlyph(digits.getCanvasFromFrame(glyph))),
+        glyphs: { ...EMPTY_SKIN.glyphs, frames },
         msg: createMessages(gl, msg),
         msgBlue: createMessages(gl, msgBlue),
         Scale: firstLayer?.scale ?? [1, 1],
@@ -127,9 +134,8 @@ export class DamageSkins {
     /** Creates the textures of the message pictures in the new context. */
     contextRestored(gl: WebGL2RenderingContext): void {
         for (const skin of this.skins) {
-            for (const picture of listMessages(skin)) {
-                picture.texture = uploadPicture(gl, picture.canvas);
-            }
+            for (const glyph of skin?.glyphs.frames ?? []) glyph.texture = uploadPicture(gl, glyph);
+            for (const picture of listMessages(skin)) picture.texture = uploadPicture(gl, picture.canvas);
         }
     }
 
@@ -155,8 +161,8 @@ export class DamageSkins {
     }
 
     private free(gl: WebGL2RenderingContext, skin: DamageSkin | undefined): void {
-        for (const picture of listMessages(skin)) {
-            gl.deleteTexture(picture.texture);
-        }
+        skin?.glyphs._atlasRelease?.();
+        for (const { texture = null } of skin?.glyphs.frames ?? []) gl.deleteTexture(texture);
+        for (const { texture } of listMessages(skin)) gl.deleteTexture(texture);
     }
 }

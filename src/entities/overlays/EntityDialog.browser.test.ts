@@ -33,6 +33,20 @@ test('a short line after a long one looks as it does in a new bubble', () => {
     expect(usedPixels.filter((value, i) => Math.abs(value - freshPixels[i]) > 8).length).toBe(0);
 });
 
+test('a bubble keeps its text while a crowd talks', () => {
+    const read = ({ canvas }: EntityDialog) =>
+        canvas.getContext('2d')!.getImageData(0, 0, canvas.width, canvas.height).data.join();
+    const crowd = Array.from({ length: 50 }, () => new EntityDialog());
+    const [first, second] = crowd;
+    first.set('mine');
+    const mine = read(first);
+    for (const [i, dialog] of crowd.entries()) if (i > 0) dialog.set(`line ${i}`);
+    second.set('mine');
+    second.remove();
+    for (const dialog of crowd.slice(2)) dialog.set(`${dialog.text} again`);
+    expect(read(first)).toBe(mine);
+});
+
 test('a bubble lasts five seconds from its last text', () => {
     const dialog = new EntityDialog();
     dialog.set('one');

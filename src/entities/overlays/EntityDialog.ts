@@ -1,5 +1,6 @@
 import type { ReadonlyMat4 } from 'gl-matrix';
 import { clock } from '../../core/clock';
+import { Renderer } from '../../renderer/frame/Renderer';
 import { TickTimers } from '../../renderer/frame/TickTimers';
 import { getLabelDevice } from './drawLabelLine';
 import { type Area, clearPlace, findClearPlace } from './findClearPlace';
@@ -21,22 +22,26 @@ const BODY_WIDTH = 40;
 const UNDER_FEET = 24;
 const SHOWN_MS = 5000;
 
+/** From this number of bubbles on, new ones take the canvases of old ones. */
+const MANY_BUBBLES = 32;
+
 /**
  * A canvas on which every bubble is measured and drawn before it is copied to its own. Setting a font takes longer than
- * drawing, and a bubble's own canvas would forget the font with every new size.
+ * drawing, and a canvas forgets its font with every new size.
  */
 let sheet: CanvasRenderingContext2D | undefined;
 
 interface Bubble {
-    readonly text: string;
-    readonly color: string;
-    /** Size in pixels of the page. */
-    readonly width: number;
-    readonly height: number;
+    readonly canvas: HTMLCanvasElement;
+    /** The number of entities that show it. */
+    speakers: number;
 }
 
-/** The bubble that the sheet shows now. It can be copied again, because many say the same in a fight. */
-let painted: Bubble | undefined;
+/**
+ * All bubbles by pixel ratio, colour and text, the one that was said last at the end. Entities that say the same share one: in a
+ * fight, many call out the same few skills.
+ */
+const bubbles = new Map<string, Bubble>();
 
 /** Clears the sheet and makes it at least this large, in canvas pixels. */
 function clearSheet(width = 0, height = 0): CanvasRenderingContext2D {
@@ -99,12 +104,27 @@ function traceRoundedBox(context: CanvasRenderingContext2D, width: number, heigh
     context.closePath();
 }
 
-function paintSheet(text: string, color: string): Bubble {
+/** Finds a canvas for a bubble. Creating one takes several times as long as using an old one again. */
+function takeCanvas(): HTMLCanvasElement {
+    if (bubbles.size >= MANY_BUBBLES) {
+        for (const [key, { canvas, speakers }] of bubbles) {
+            if (speakers > 0) continue;
+            bubbles.delete(key);
+            return canvas;
+        }
+    }
+    return document.createElement('canvas');
+}
+
+function paintBubble(text: string, color: string): Bubble {
     const lines = wrapText(text);
     const width = Math.floor(2 * PADDING_X + Math.max(0, ...lines.map(measure)));
     const height = 2 * PADDING_Y + LINE_HEIGHT * lines.length;
     const { pixelRatio } = getLabelDevice();
-    const context = clearSheet(Math.floor(width * pixelRatio), Math.floor(height * pixelRatio));
+    const canvas = takeCanvas();
+    canvas.width = Math.floor(width * pixelRatio);
+    canvas.height = Math.floor(height * pixelRatio);
+    const context = clearSheet(canvas.width, canvas.height);
     context.fillStyle = 'rgba(0,0,0,0.4)';
     context.fillRect(0, 0, width, height);
     context.strokeStyle = '#525252';
@@ -118,7 +138,17 @@ function paintSheet(text: string, color: string): Bubble {
         context.fillStyle = color;
         context.fillText(line, PADDING_X, y);
     });
-    return { text, color, width, height };
+    canvas.getContext('2d')!.drawImage(context.canvas, 0, 0);
+    return { canvas, speakers: 0 };
+}
+
+function getBubble(text: string, color: string): Bubble {
+    // A canvas that was painted for another pixel ratio would have the wrong size.
+    const key = `${getLabelDevice().pixelRatio} ${color} ${text}`;
+    const bubble = bubbles.get(key) ?? paintBubble(text, color);
+    bubbles.delete(key);
+    bubbles.set(key, bubble);
+    return bubble;
 }
 
 /** The speech bubble of an entity. */
@@ -132,7 +162,6 @@ export class EntityDialog {
     timeout: number | null = null;
     display = false;
     readonly overlay = new OverlayCanvas('entity-dialog');
-    readonly canvas = this.overlay.canvas;
     private readonly body = { left: 0, top: 0, right: 0, bottom: 0 };
     /**
      * The areas that the bubble avoids, and the width of the screen for which they were found. A turn of the phone
@@ -140,12 +169,17 @@ export class EntityDialog {
      */
     private kept: readonly Area[] = [];
     private screenWidth = 0;
+    private bubble: Bubble | undefined;
+
+    get canvas(): HTMLCanvasElement {
+        return this.overlay.canvas;
+    }
 
     set(text: string, color = 'white'): void {
         this.text = text;
         this.tick = clock.now();
         this.display = true;
-        this.draw(color);
+        this.showBubble(getBubble(text, color));
         this.screenWidth = 0;
         this.stopTimer();
         this.timeout = TickTimers.setTimeout(() => this.remove(), SHOWN_MS);
@@ -155,6 +189,7 @@ export class EntityDialog {
         this.stopTimer();
         this.display = false;
         this.text = '';
+        this.showBubble(undefined);
         this.overlay.remove();
     }
 
@@ -165,7 +200,7 @@ export class EntityDialog {
     render(clipMatrix: ReadonlyMat4): void {
         const { overlay, body } = this;
         const { width, height } = overlay;
-        if (innerWidth !== this.screenWidth) this.measureWritings();
+        if (Renderer.width !== this.screenWidth) this.measureWritings();
         findScreenPoint(clipMatrix, 0);
         body.bottom = screenPoint.y + UNDER_FEET;
         findScreenPoint(clipMatrix, HEAD_HEIGHT);
@@ -173,7 +208,7 @@ export class EntityDialog {
         body.left = x - BODY_WIDTH / 2;
         body.right = x + BODY_WIDTH / 2;
         body.top = y;
-        findClearPlace(x - width / 2, y - height - GAP, width, height, this.kept);
+        findClearPlace(x - width / 2, y - height - GAP, width, height, this.kept, Renderer);
         overlay.place(clearPlace.x, clearPlace.y);
     }
 
@@ -185,18 +220,17 @@ export class EntityDialog {
     }
 
     private measureWritings(): void {
-        this.screenWidth = innerWidth;
+        this.screenWidth = Renderer.width;
         const writings = EntityDialog.listWritings();
         this.kept = writings.length > 0 ? [...writings, this.body] : [];
     }
 
-    private draw(color: string): void {
-        if (painted?.text !== this.text || painted.color !== color) painted = paintSheet(this.text, color);
-        const { pixelRatio } = getLabelDevice();
-        this.canvas.width = Math.floor(painted.width * pixelRatio);
-        this.canvas.height = Math.floor(painted.height * pixelRatio);
-        this.overlay.pixelRatio = pixelRatio;
-        if (sheet) this.overlay.getContext().drawImage(sheet.canvas, 0, 0);
+    private showBubble(bubble: Bubble | undefined): void {
+        if (this.bubble) this.bubble.speakers--;
+        this.bubble = bubble;
+        if (!bubble) return;
+        bubble.speakers++;
+        this.overlay.showCanvas(bubble.canvas, getLabelDevice().pixelRatio);
     }
 
     private stopTimer(): void {

@@ -40,29 +40,38 @@ function createLayer(): HTMLElement {
     return element;
 }
 
-const isInSight = ({ isShown, left, top, width, height }: OverlayCanvas): boolean =>
-    isShown &&
-    width > 0 &&
-    height > 0 &&
-    left < innerWidth &&
-    top < innerHeight &&
-    left + width > 0 &&
-    top + height > 0;
+/** The pictures that are on the screen, in the order in which they were shown. */
+const seen: OverlayCanvas[] = [];
 
-/** The part of the page that the pictures cover. */
-function findNeeded(pictures: readonly OverlayCanvas[]): Area {
-    let [left, top, right, bottom] = [innerWidth, innerHeight, 0, 0];
-    for (const picture of pictures) {
+/**
+ * Lists the pictures that are on the screen. Returns the part of the page that they cover, or undefined if there are
+ * none. The page's size comes as arguments, because asking a phone's browser for it can lay out the page again.
+ */
+function findSeen(pageWidth: number, pageHeight: number): Area | undefined {
+    seen.length = 0;
+    let left = pageWidth;
+    let top = pageHeight;
+    let right = 0;
+    let bottom = 0;
+    for (const picture of shown) {
+        if (picture.isHidden) continue;
+        const { width, height } = picture;
+        const endX = picture.left + width;
+        const endY = picture.top + height;
+        const isOnPage = picture.left < pageWidth && picture.top < pageHeight && endX > 0 && endY > 0;
+        if (!isOnPage || width === 0 || height === 0) continue;
+        seen.push(picture);
         left = Math.min(left, picture.left);
         top = Math.min(top, picture.top);
-        right = Math.max(right, picture.left + picture.width);
-        bottom = Math.max(bottom, picture.top + picture.height);
+        right = Math.max(right, endX);
+        bottom = Math.max(bottom, endY);
     }
+    if (seen.length === 0) return undefined;
     return {
         left: Math.max(left, 0),
         top: Math.max(top, 0),
-        right: Math.min(right, innerWidth),
-        bottom: Math.min(bottom, innerHeight),
+        right: Math.min(right, pageWidth),
+        bottom: Math.min(bottom, pageHeight),
     };
 }
 
@@ -98,16 +107,14 @@ function redraw(): void {
     surface.resetTransform();
     surface.clearRect(0, 0, canvas.width, canvas.height);
 
-    const pictures = [...shown].filter(isInSight);
-    if (pictures.length === 0) return;
-    const needed = findNeeded(pictures);
+    const needed = findSeen(innerWidth, innerHeight);
+    if (!needed) return;
     if (!fits(needed) || sizeOf(covered) > (sizeOf(needed) + MARGIN ** 2) * MOST_WASTE) {
         moveSurface(surface, needed, pixelRatio);
     }
     surface.translate(-covered.left * pixelRatio, -covered.top * pixelRatio);
-    for (const isOnTop of [false, true]) {
-        for (const picture of pictures) if (picture.isOnTop === isOnTop) picture.drawOn(surface, pixelRatio);
-    }
+    for (const picture of seen) if (!picture.isOnTop) picture.drawOn(surface, pixelRatio);
+    for (const picture of seen) if (picture.isOnTop) picture.drawOn(surface, pixelRatio);
 }
 
 /**

@@ -2,7 +2,7 @@ import { EntityOverlay } from './EntityOverlay';
 
 /** A picture that hovers over an entity. */
 export class OverlayCanvas {
-    readonly canvas = document.createElement('canvas');
+    canvas = document.createElement('canvas');
     /** Canvas pixels for each page pixel. */
     pixelRatio = 1;
     /** Whether the picture is drawn above the others. */
@@ -10,7 +10,8 @@ export class OverlayCanvas {
     /** Place on the page, in its pixels. */
     left = 0;
     top = 0;
-    private isHidden = false;
+    /** Changed by `setHidden`. */
+    isHidden = false;
 
     constructor(className: string) {
         this.canvas.className = className;
@@ -40,7 +41,14 @@ export class OverlayCanvas {
         return context;
     }
 
-    /** Shows the picture at a place in pixels of the page; fractions are cut off. */
+    /** Shows another canvas from now on, which several pictures may share. */
+    showCanvas(canvas: HTMLCanvasElement, pixelRatio: number): void {
+        this.canvas = canvas;
+        this.pixelRatio = pixelRatio;
+        if (this.isShown) EntityOverlay.update();
+    }
+
+    /** Shows it at a place in pixels of the page; fractions are cut off. */
     place(left: number, top: number): void {
         const [x, y] = [Math.trunc(left), Math.trunc(top)];
         if (x === this.left && y === this.top && EntityOverlay.has(this)) return;

@@ -1,10 +1,7 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { clearPlace, findClearPlace } from './findClearPlace';
 
-beforeEach(() => {
-    vi.stubGlobal('innerWidth', 400);
-    vi.stubGlobal('innerHeight', 800);
-});
+const screen = { width: 400, height: 800 };
 
 const quests = { left: 230, top: 260, right: 390, bottom: 340 };
 const party = { left: 0, top: 200, right: 130, bottom: 310 };
@@ -18,6 +15,6 @@ test.each([
     ['one that hangs over the edge of the screen comes in for it', [-10, 300, 260], [0, 452]],
     ['one without any room stays', [-50, 300, 500], [-50, 300]],
 ])('%s', (_, [x, y, width], place) => {
-    findClearPlace(x, y, width, 25, [quests, party, speaker]);
+    findClearPlace(x, y, width, 25, [quests, party, speaker], screen);
     expect([clearPlace.x, clearPlace.y]).toEqual(place);
 });

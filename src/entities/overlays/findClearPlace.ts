@@ -25,19 +25,26 @@ function isClear(x: number, y: number, width: number, height: number, areas: rea
  * Finds where a box covers none of the areas: its own place, else the nearest one beside or under an area. Without any
  * on the screen it stays where it is.
  */
-export function findClearPlace(x: number, y: number, width: number, height: number, areas: readonly Area[]): void {
+export function findClearPlace(
+    x: number,
+    y: number,
+    width: number,
+    height: number,
+    areas: readonly Area[],
+    screen: { readonly width: number; readonly height: number },
+): void {
     clearPlace.x = x;
     clearPlace.y = y;
     if (isClear(x, y, width, height, areas)) return;
     // Beside the screen's edge, a place under an area has room only once the box is wholly on the screen.
-    const insideX = Math.max(0, Math.min(x, innerWidth - width));
+    const insideX = Math.max(0, Math.min(x, screen.width - width));
     let shortest = Number.POSITIVE_INFINITY;
     for (const { left, right, bottom } of areas) {
         for (let side = 0; side < 3; side++) {
             const toX = side === 0 ? left - width - GAP_PX : side === 1 ? right + GAP_PX : insideX;
             const toY = side === 2 ? bottom + GAP_PX : y;
             const way = Math.abs(toX - x) + Math.abs(toY - y);
-            if (way >= shortest || toX < 0 || toX + width > innerWidth || toY + height > innerHeight) continue;
+            if (way >= shortest || toX < 0 || toX + width > screen.width || toY + height > screen.height) continue;
             if (!isClear(toX, toY, width, height, areas)) continue;
             shortest = way;
             clearPlace.x = toX;

@@ -42,6 +42,17 @@ async function decode(context: AudioContext, file: string): Promise<AudioBuffer 
     }
 }
 
+/** Volume controls of sounds that have ended. The next sounds use them, because creating one takes long. */
+const idleGains: GainNode[] = [];
+
+function takeGain(context: AudioContext): GainNode {
+    const idle = idleGains.pop();
+    if (idle) return idle;
+    const gain = context.createGain();
+    gain.connect(context.destination);
+    return gain;
+}
+
 function stopAll(plays: Play[]): void {
     for (const { source, gain } of plays.splice(0)) {
         source.onended = null;
@@ -134,14 +145,15 @@ class SoundPlayer {
         if (record.lastTick > now - BETWEEN_STARTS_MS * haste || record.instances.length >= MAX_PLAYS / haste) return;
 
         const source = context.createBufferSource();
-        const gain = context.createGain();
+        const gain = takeGain(context);
         source.buffer = buffer;
         gain.gain.value = Math.min(volume, 1);
-        source.connect(gain).connect(context.destination);
+        source.connect(gain);
         const { instances } = record;
         const play = { source, gain, vol };
         source.onended = () => {
-            gain.disconnect();
+            source.disconnect();
+            idleGains.push(gain);
             instances.splice(instances.indexOf(play), 1);
         };
         instances.push(play);

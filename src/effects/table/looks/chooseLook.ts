@@ -26,6 +26,7 @@ const HELPS: ReadonlySet<ShapeName> = new Set([
     'guard',
     'bless',
     'boost',
+    'absorb',
 ]);
 
 /** The element of a shape when the effect's name tells none. */
@@ -48,6 +49,7 @@ const USUAL_ELEMENTS: Readonly<Partial<Record<ShapeName, ElementName>>> = {
     curse: 'dark',
     bind: 'soul',
     drain: 'blood',
+    absorb: 'soul',
     cross: 'holy',
     ball: 'soul',
     swarm: 'soul',

@@ -57,7 +57,8 @@ export const chosenLooks: Readonly<Record<string, LookName | '' | undefined>> = 
     keeping: 'earth guard', hamicastle: 'earth guard', chemicalprotection: 'glass guard', energycoat: 'soul guard',
     reflectbody: 'ice guard', milshield_str: 'shield orbit', repairweapon: 'gold make', nc_repair: 'machine make',
     devotion: 'holy link', stin: 'soul swarm', stin2: 'soul swarm', stin3: 'holy bolt', stin4: 'wind burst',
-    heartasura: 'love song', soulburn: 'soul drain', secra2: 'water song', dance1: 'love song', dance2: 'love song',
+    heartasura: 'love song', soulburn: 'soul drain', energydrain2: 'blood absorb',
+    secra2: 'water song', perfection: 'steel boost', dance1: 'love song', dance2: 'love song',
     spr_plant5: 'plant song', spr_plant6: 'soul song', spr_plant7: 'earth song', spr_plant8: 'fire song',
     spr_plant3: 'poison nova', spr_plant4: 'blood drain', spr_plant9: 'plant spikes', spr_plant2: 'plant summon',
     spr_plant10: 'soul nova', peong: 'steel boost', chimto: 'soul boost', memorize: 'paper boost',
@@ -117,7 +118,7 @@ export const chosenLooks: Readonly<Record<string, LookName | '' | undefined>> = 
     // Looks for effects whose table rows only shake, flash or sound
     crashearth: 'earth smash', sui_explosion: 'fire nova', potion_berserk: 'blood drink', pressure: 'holy smash',
     falconassault: 'steel claws', chemical2dash: 'steel thrust', aciddemon: 'poison burst', dragonfear: 'dark nova',
-    npc_earthquake: 'earth quake', energydrain: 'blood drain', magiccrasher: 'soul smash', magiccrasher2: 'dark curse',
+    npc_earthquake: 'earth quake', energydrain: 'soul drain', magiccrasher: 'soul smash', magiccrasher2: 'dark curse',
     transbluebody: 'water boost', tetracasting: 'soul cast', sonicblowhit: 'steel slash', moonslasher: 'steel tornado',
     windmill: 'wind tornado', rush_windmill: 'wind song', swing_dance: 'love song', talk_frostjoke: 'ice song',
     talk_scream: 'sound nova', hasteup: 'steel boost', em_diamond_storm: 'ice storm', meteorstorm: 'fire storm',

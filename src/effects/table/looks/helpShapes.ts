@@ -1,6 +1,6 @@
 import type { OwnPicture } from '../../drawing/ownPictures';
 import type { Part3D } from '../../EffectPart';
-import { GROWS, RISES } from '../rows/bandRows';
+import { GROWS, RISES, SHRINKS } from '../rows/bandRows';
 import { ELEMENTS, type Element } from './elements';
 import { blaze, CHEST, circle, FLIGHT_MS, glow, grain, lay, light, rise, type Shape, scatter, show } from './lookParts';
 
@@ -27,6 +27,21 @@ function work(element: Element, strokes: number): Part3D {
         toAngle: -20,
     });
 }
+
+/** Bits that flow between the owner and the other party, one behind the other. */
+const stream = (element: Element, count: number, way: Pick<Part3D, 'fromSrc' | 'toSrc'>): Part3D[] =>
+    Array.from({ length: count }, (_, i) =>
+        grain(element, {
+            ...way,
+            attachedEntity: false,
+            zOffset: CHEST,
+            duration: 420,
+            delayStart: 80 * i,
+            sizeStart: 46,
+            sizeEnd: 24,
+            arc: 0.5 + 0.5 * (i % 3),
+        }),
+    );
 
 /** Shapes of effects that help, hinder or change a character, or the scene. */
 export const helpShapes = {
@@ -264,21 +279,13 @@ export const helpShapes = {
         blaze(e, 'cage', { ...SIGN, sizeStart: 190, sizeEnd: 116, sizeSmooth: true, posz: CHEST, duration: 950 }),
         lay(e, { picture: 'circle', side: 2.6, spins: true }, { duration: 950 }),
     ],
-    /** Particles that fly from the target to the attacker. */
-    drain: (e) => [
-        ...[0, 1, 2, 3, 4].map((i) =>
-            grain(e, {
-                fromSrc: true,
-                attachedEntity: false,
-                zOffset: CHEST,
-                duration: 420,
-                delayStart: 90 * i,
-                sizeStart: 46,
-                sizeEnd: 24,
-                arc: 0.5 + 0.5 * (i % 3),
-            }),
-        ),
-        glow(e, 130),
+    /** What the owner loses: it flows to the other party. */
+    drain: (e) => [...stream(e, 7, { fromSrc: true }), glow(e, 130)],
+    /** What the owner takes from the other party: it flows in, and fills the owner with light. */
+    absorb: (e) => [
+        ...stream(e, 4, { toSrc: true }),
+        light(e, 'wave', [2.1, 2.1, 1.1], { duration: 700, delayStart: 250, animation: SHRINKS, alphaMax: 0.8 }),
+        glow(e, 120, { duration: 600, delayStart: 400, alphaMax: 0.6 }),
     ],
     /** Equipment that is torn off or broken. */
     break: (e) => [

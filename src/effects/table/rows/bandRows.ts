@@ -9,6 +9,7 @@ type Shape = readonly [bottomSize: number, topSize: number, height: number];
 /** The values of a band's `animation`. */
 export const RISES = 1;
 const OPENS = 2;
+export const SHRINKS = 3;
 export const GROWS = 4;
 export const PULSES = 5;
 
