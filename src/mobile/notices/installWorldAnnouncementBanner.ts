@@ -5,6 +5,7 @@ import { spans } from '../../core/state/spans';
 import { stripColorCodes } from '../../core/text/formatText';
 import { createElement } from '../../ui/kit/createElement';
 import { Announce } from '../../windows/chat/Announce';
+import { MapName } from '../../windows/navigation/MapName/MapName';
 import { createDrawing } from '../kit/HudLineIcons';
 import { installSheet } from '../kit/installSheet';
 import styles from './announcementBanner.css?raw';
@@ -12,7 +13,10 @@ import styles from './announcementBanner.css?raw';
 const SHOW_MS = 7000;
 const MAX_WAITING = 30;
 
-/** Shows the server's announcements in a banner, one after the other, so that each can be read. */
+/**
+ * Shows the server's announcements in a banner, one after the other, so that each can be read. They wait while the name of
+ * a new map is shown, since a phone has no room for both.
+ */
 export function installWorldAnnouncementBanner(): void {
     if (!installSheet(document, 'hvl-announcement-style', styles)) return;
     const waiting: string[] = [];
@@ -30,15 +34,22 @@ export function installWorldAnnouncementBanner(): void {
     const showCount = () => {
         badge.textContent = waiting.length > 0 ? `+${waiting.length}` : '';
     };
+    let stopTimer = () => {};
     const showNext = () => {
-        const text = Session.Playing ? waiting.shift() : undefined;
+        stopTimer();
+        const text = Session.Playing && !MapName.isShown ? waiting.shift() : undefined;
         banner.hidden = text === undefined;
         if (text === undefined) return;
         line.textContent = text;
         banner.classList.toggle('is-list', text.includes('\n'));
         showCount();
-        after(SHOW_MS, spans.stay.bind(showNext));
+        stopTimer = after(SHOW_MS, spans.stay.bind(showNext));
     };
+    MapName.onShown(() => {
+        if (!banner.hidden) waiting.unshift(line.textContent);
+        showNext();
+    });
+    MapName.onHidden(() => banner.hidden && showNext());
     spans.stay.onEnd(() => {
         waiting.length = 0;
         banner.hidden = true;

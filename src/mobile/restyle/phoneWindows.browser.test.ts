@@ -101,3 +101,24 @@ test.each([
     },
     BUSY_MACHINE_MS,
 );
+
+test(
+    'with a keyboard up sideways, windows with a text field keep the size of their texts',
+    async () => {
+        const shrunk: string[] = [];
+        for (const window of [...UIManager.components.values()]) {
+            await setScreen(640, 360);
+            window.append();
+            window.ui?.show();
+            const fields = window.queryAll<HTMLInputElement>('.ui-window :is([type="text"], textarea)');
+            if (fields.some((field) => isSeen(field) && !field.readOnly)) {
+                await setScreen(640, 180);
+                await new Promise(requestAnimationFrame);
+                if (getScale(window._host!) < 1) shrunk.push(window.name);
+            }
+            window.remove();
+        }
+        expect(shrunk).toEqual([]);
+    },
+    BUSY_MACHINE_MS,
+);

@@ -15,6 +15,7 @@ import { Announce } from '../../windows/chat/Announce';
 import { ChatBox } from '../../windows/chat/ChatBox/ChatBox';
 import { WhisperBox } from '../../windows/chat/WhisperBox/WhisperBox';
 import { ItemObtain } from '../../windows/items/ItemObtain/ItemObtain';
+import { MapName } from '../../windows/navigation/MapName/MapName';
 import { Escape } from '../../windows/options/Escape/Escape';
 import { installSocialButtons } from '../chat/installSocialButtons';
 import { toPaneLine } from '../chat/paneLines';
@@ -24,7 +25,7 @@ import { installMobilePickupNotifications } from '../notices/installMobilePickup
 import { installWorldAnnouncementBanner } from '../notices/installWorldAnnouncementBanner';
 import { loadHudOpacity } from './hudOpacity';
 
-useHandlers([]);
+useHandlers([], { config: { enableMapName: true } });
 
 const texts = (selector: string) => MobileUI.queryAll(selector).map(({ textContent }) => textContent);
 const named = (label: string) => MobileUI.query<HTMLInputElement>(`[aria-label="${label}"]`);
@@ -213,6 +214,16 @@ test('announcements are shown one after the other, and of picked-up items the fo
     expect([banner.textContent.trim(), ItemObtain.isShown]).toEqual(['two', false]);
     vi.advanceTimersByTime(7000);
     expect(banner.hidden).toBe(true);
+});
+
+test('an announcement makes room for the name of a new map, and is shown again after it', () => {
+    const banner = document.querySelector<HTMLElement>('.hvl-world-announcement')!;
+    Announce.show('Twice the drops');
+    MapName.setMap('new_zone01.gat');
+    MapName.append();
+    expect([MapName.isShown, banner.hidden]).toEqual([true, true]);
+    MapName.remove();
+    expect([banner.hidden, banner.textContent.trim()]).toEqual([false, 'Twice the drops']);
 });
 
 test.each([

@@ -101,6 +101,24 @@ test('the status card and the experience bar show the current numbers, also in t
     await expect.poll(() => BasicInfoV5.queryAll('.wo-menu-card').filter(isShown)).toHaveLength(15);
 });
 
+test.each([
+    [844, 390],
+    [640, 360],
+    [390, 844],
+    [360, 640],
+])("the mini map's buttons are as large as a thumb at %i x %i", async (width, height) => {
+    await setScreen(width, height);
+    const root = MiniMapV2._host!.shadowRoot!;
+    const small = MiniMapV2.queryAll('.info_container button')
+        .filter(isShown)
+        .filter((button) => {
+            const { x, y } = centerOf(button);
+            const corners = [-15, 15].flatMap((dx) => [-15, 15].map((dy) => [x + dx, y + dy] as const));
+            return corners.some(([left, top]) => root.elementFromPoint(left, top) !== button);
+        });
+    expect(small).toEqual([]);
+});
+
 test('the menu sheet opens windows, remembers its view, and does nothing while the interface is frozen', async () => {
     const sheet = BasicInfo.query('.wo-modern-menu');
     WinStats.append();

@@ -105,7 +105,8 @@ function makeRoom(field: Field, height: number): { readonly place: Area; readonl
     const top = Math.max(Math.min(box.top, area.bottom - box.height), area.top);
     if (areaWidth - box.width < LEAST_WIDTH_PX) {
         const room = area.bottom - strip.bottom;
-        return { place: strip, moved: moveWindow(host, box.left, Math.max(top, strip.bottom), room) };
+        const left = Math.max(Math.min(box.left, area.right - box.width), area.left);
+        return { place: strip, moved: moveWindow(host, left, Math.max(top, strip.bottom), room) };
     }
     const isAtLeft = box.left + box.right <= area.left + area.right;
     const moved = moveWindow(host, isAtLeft ? area.left : area.right - box.width, top, area.bottom - area.top);

@@ -2,7 +2,8 @@ import type { Page } from 'playwright';
 
 /**
  * Names the controls in sight that lie off the screen, or that a touch at their centre misses. What is scrolled out of
- * a list is not in sight. `within` is a selector, which reaches into windows.
+ * a list is not in sight, nor is what a window scrolls to while the keyboard is up. `within` is a selector, which
+ * reaches into windows.
  */
 export function findUnreachable(page: Page, within: string): Promise<string[]> {
     return page.locator(`${within} :is(button, ui-button, select, #joystickBase):visible`).evaluateAll((controls) =>
@@ -12,6 +13,10 @@ export function findUnreachable(page: Page, within: string): Promise<string[]> {
             const list = control.closest('.hvl-swipe-surface')?.getBoundingClientRect();
             if (list && (left < list.left || right > list.right || top < list.top || bottom > list.bottom + 1))
                 return [];
+            const form = control.closest('.ui-window');
+            const scrolls =
+                form && getComputedStyle(form).overflowY === 'auto' && form.scrollHeight > form.clientHeight;
+            if (scrolls && !control.closest('.titlebar, .footer')) return [];
             const isOnScreen = left >= 0 && top >= 0 && right <= innerWidth && bottom <= innerHeight;
             const hit = (control.getRootNode() as ShadowRoot).elementFromPoint(x, y);
             return isOnScreen && control.contains(hit) ? [] : (control.ariaLabel ?? control.outerHTML.slice(0, 80));

@@ -6,6 +6,7 @@ import { Frame } from '../../../ui/kit/Frame';
 import { HoverLabel } from '../../../ui/kit/HoverLabel';
 import { ItemListView } from '../../../ui/kit/items/ItemListView';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
+import { keepAbove } from '../../../ui/window/layers';
 import { UIManager } from '../../../ui/window/UIManager';
 import { showItemDetails } from '../ItemInfo/itemDetails';
 import { transferItemToOtherUI } from '../inventoryTransfer';
@@ -54,6 +55,8 @@ export class StorageFilter extends GUIComponent {
 
     override initOnPhone(): void {
         this.placeRule = { partner: () => Storage, sides: ['right', 'left', 'below'] };
+        // With the inventory open, there is only room for this window on the storage's own list.
+        this.onShown(() => this._host && Storage._host && keepAbove(this._host, Storage._host));
     }
 
     override onRemove(): void {

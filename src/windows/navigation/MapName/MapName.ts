@@ -7,6 +7,7 @@ import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
 import { MouseMode } from '../../../ui/window/windowTypes';
 import styles from './MapName.css?raw';
+import phoneStyles from './MapName.phone.css?raw';
 
 const FADE_OUT_AFTER_MS = 5000;
 const REMOVE_AFTER_MS = 6000;
@@ -68,4 +69,6 @@ class MapNameWindow extends GUIComponent {
 }
 
 /** The banner with a map's name that greets the player on it. */
-export const MapName = UIManager.addComponent(new MapNameWindow('MapName', styles));
+export const MapName = UIManager.addComponent(
+    new MapNameWindow('MapName', styles, { form: 'hud', sheet: phoneStyles }),
+);
