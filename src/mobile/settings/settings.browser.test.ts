@@ -218,7 +218,7 @@ test('announcements are shown one after the other, and of picked-up items the fo
 
 test('an announcement makes room for the name of a new map, and is shown again after it', () => {
     const banner = document.querySelector<HTMLElement>('.hvl-world-announcement')!;
-    Announce.show('Twice the drops');
+    Announce.say('Twice the drops');
     MapName.setMap('new_zone01.gat');
     MapName.append();
     expect([MapName.isShown, banner.hidden]).toEqual([true, true]);
