@@ -16,20 +16,19 @@ const ICON = '#StatusIcons .state';
 const isNamed = (visitor: Visitor, id: number) =>
     visitor.read(({ EntityManager }, unit) => EntityManager.get(unit)?.display.display, id);
 
-/**
- * Checks that a name, a status and an item are explained while a finger rests on them, and again at each further touch.
- */
+/** A name and a status are told while a finger rests on them, each time anew. A name can be read after a tap, too. */
 async function holdThings(stage: Stage, visitor: Visitor): Promise<void> {
     const { page, player } = visitor;
     await TestClient.play(stage.server, 'Hazel');
     const hazel = stage.world.player('Hazel');
     hazel.walkTo([47, 41]);
     await expect.poll(() => visitor.cellOf(hazel.id)).toEqual([47, 41]);
-    // On a slow connection, the name arrives only after the finger was lifted.
+    // On a slow line the name comes once the finger has gone. It stays until it can have been read.
     stage.server.mishaps.delay(NAME, 1000);
     await visitor.pressUnit(hazel);
-    await visitor.until(({ EntityManager }, id) => EntityManager.get(id)?.display.load === 2, hazel.id);
-    expect(await isNamed(visitor, hazel.id)).toBe(false);
+    for (const isShown of [true, false]) {
+        await expect.poll(() => isNamed(visitor, hazel.id), { message: 'after a tap' }).toBe(isShown);
+    }
     for (const time of ['second', 'third']) {
         const finger = await visitor.hold(await visitor.until(({ findUnitPoint }, id) => findUnitPoint(id), hazel.id));
         await expect.poll(() => isNamed(visitor, hazel.id), { message: time }).toBe(true);

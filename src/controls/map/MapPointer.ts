@@ -1,6 +1,7 @@
 import { MouseState } from '../../core/input/MouseState';
 import { listen } from '../../core/listen';
 import { Session } from '../../core/state/Session';
+import { showTappedName } from '../../entities/control/showTappedName';
 import { EntityManager } from '../../entities/EntityManager';
 import { Renderer } from '../../renderer/frame/Renderer';
 import { MapScene } from '../../scene/MapScene';
@@ -24,11 +25,16 @@ export const MapPointer = {
         MouseState.intersect = isOnMap && Boolean(Session.Entity) && !Session.FreezeUI && !MapScene.loading;
     },
 
-    /** Takes the pointer off the map when a finger is lifted, so that nothing stays highlighted at its last place. */
+    /**
+     * Takes the pointer off the map when a finger is lifted, so that nothing stays highlighted at its last place. Only
+     * the name that it has brought up can still be read.
+     */
     lift(): void {
+        const touched = EntityManager.getOverEntity();
         MapPointer.setOnMap(false);
         Object.assign(MouseState.screen, { x: -1, y: -1 });
         EntityManager.setOverEntity(null);
+        if (touched) showTappedName(touched);
     },
 
     /** Starts to give the pointer back to the mouse whenever it moves. */

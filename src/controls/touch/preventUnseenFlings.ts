@@ -11,8 +11,10 @@ function forbidsPanning(event: TouchEvent): boolean {
         if (!(element instanceof Element)) continue;
         const { touchAction, overflowX, overflowY } = getComputedStyle(element);
         if (touchAction === 'none') return true;
-        // A scrolling element may scroll, whatever the elements around it say.
-        if (/auto|scroll/.test(overflowX + overflowY)) return false;
+        const { scrollWidth, clientWidth, scrollHeight, clientHeight } = element;
+        // An element with more content than room may scroll, whatever the elements around it say.
+        const hasMore = scrollWidth > clientWidth || scrollHeight > clientHeight;
+        if (hasMore && /auto|scroll/.test(overflowX + overflowY)) return false;
     }
     return false;
 }

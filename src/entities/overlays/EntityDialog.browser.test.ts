@@ -1,4 +1,6 @@
+import { mat4 } from 'gl-matrix';
 import { afterEach, expect, test } from 'vitest';
+import { Renderer } from '../../renderer/frame/Renderer';
 import { TickTimers } from '../../renderer/frame/TickTimers';
 import { EntityDialog } from './EntityDialog';
 
@@ -56,4 +58,30 @@ test('a bubble lasts five seconds from its last text', () => {
     expect([dialog.display, dialog.text]).toEqual([true, 'two']);
     TickTimers.process(8000);
     expect([dialog.display, dialog.text]).toEqual([false, '']);
+});
+
+test('bubbles keep clear of each other and of the edges, and leave the screen only with their speakers', () => {
+    const [width, height] = [innerWidth, innerHeight];
+    Object.assign(Renderer, { width, height });
+    const speakAt = (x: number, y: number) => {
+        const dialog = new EntityDialog();
+        dialog.set('I have been standing here for quite a while.');
+        const clipMatrix = mat4.fromTranslation(mat4.create(), [(2 * x) / width - 1, 1 - (2 * y) / height, 0]);
+        dialog.render(mat4.scale(clipMatrix, clipMatrix, [1, 0, 1])); // of no height, so that the head is at the feet
+        const { left, top, width: own, height: high } = dialog.overlay;
+        return { left, top, right: left + own, bottom: top + high };
+    };
+    const [x, y] = [width / 2, height / 2];
+    const bubbles = [speakAt(x, y), speakAt(x + 30, y), speakAt(x - 30, y + 10), speakAt(5, y), speakAt(width - 5, 5)];
+    const isOver = (one: (typeof bubbles)[0], other: (typeof bubbles)[0]) =>
+        one !== other &&
+        one.left < other.right &&
+        other.left < one.right &&
+        one.top < other.bottom &&
+        other.top < one.bottom;
+    for (const bubble of bubbles) {
+        expect(bubbles.filter((other) => isOver(bubble, other))).toEqual([]);
+        expect(bubble.left >= 0 && bubble.top >= 0 && bubble.right <= width && bubble.bottom <= height).toBe(true);
+    }
+    expect(speakAt(-300, y).right).toBeLessThanOrEqual(0);
 });

@@ -21,6 +21,10 @@ const BODY_WIDTH = 40;
 /** The height of the name and the bars under an entity's feet. */
 const UNDER_FEET = 24;
 const SHOWN_MS = 5000;
+/** Only so many bubbles keep clear of each other. In a crowd's fight there is no room for all of them. */
+const MOST_APART = 8;
+/** Measuring makes the browser lay out the page, so all bubbles share it for so long. */
+const MEASURED_MS = 1000;
 
 /** From this number of bubbles on, new ones take the canvases of old ones. */
 const MANY_BUBBLES = 32;
@@ -151,6 +155,20 @@ function getBubble(text: string, color: string): Bubble {
     return bubble;
 }
 
+/** The newest bubbles, from the oldest on. Each keeps clear of those before it, so that what is being read stays still. */
+const apart: EntityDialog[] = [];
+/** What the bubble that is placed now must not cover. */
+const areas: Area[] = [];
+let writings: readonly Area[] = [];
+let measuredAt = Number.NEGATIVE_INFINITY;
+let measuredWidth = 0;
+
+/** Keeps a bubble whole at the screen's edge. It leaves the screen only after its speaker. */
+function keepInside(start: number, size: number, speaker: number, screenSize: number): number {
+    const last = Math.max(screenSize - size, speaker - size);
+    return Math.max(Math.min(start, last), Math.min(0, speaker));
+}
+
 /** The speech bubble of an entity. */
 export class EntityDialog {
     /** Lists what lies over the map where neither it nor a bubble across it could be read. */
@@ -163,12 +181,8 @@ export class EntityDialog {
     display = false;
     readonly overlay = new OverlayCanvas('entity-dialog');
     private readonly body = { left: 0, top: 0, right: 0, bottom: 0 };
-    /**
-     * The areas that the bubble avoids, and the width of the screen for which they were found. A turn of the phone
-     * changes them.
-     */
-    private kept: readonly Area[] = [];
-    private screenWidth = 0;
+    /** Where the bubble stands, for those that keep clear of it. */
+    private readonly place = { left: 0, top: 0, right: 0, bottom: 0, rim: 0 };
     private bubble: Bubble | undefined;
 
     get canvas(): HTMLCanvasElement {
@@ -180,12 +194,14 @@ export class EntityDialog {
         this.tick = clock.now();
         this.display = true;
         this.showBubble(getBubble(text, color));
-        this.screenWidth = 0;
+        this.leaveOthers();
+        if (apart.push(this) > MOST_APART) apart[0].leaveOthers();
         this.stopTimer();
         this.timeout = TickTimers.setTimeout(() => this.remove(), SHOWN_MS);
     }
 
     remove(): void {
+        this.leaveOthers();
         this.stopTimer();
         this.display = false;
         this.text = '';
@@ -200,7 +216,6 @@ export class EntityDialog {
     render(clipMatrix: ReadonlyMat4): void {
         const { overlay, body } = this;
         const { width, height } = overlay;
-        if (Renderer.width !== this.screenWidth) this.measureWritings();
         findScreenPoint(clipMatrix, 0);
         body.bottom = screenPoint.y + UNDER_FEET;
         findScreenPoint(clipMatrix, HEAD_HEIGHT);
@@ -208,21 +223,49 @@ export class EntityDialog {
         body.left = x - BODY_WIDTH / 2;
         body.right = x + BODY_WIDTH / 2;
         body.top = y;
-        findClearPlace(x - width / 2, y - height - GAP, width, height, this.kept, Renderer);
-        overlay.place(clearPlace.x, clearPlace.y);
+        const left = keepInside(x - width / 2, width, x, Renderer.width);
+        const top = keepInside(y - height - GAP, height, y, Renderer.height);
+        if (x < 0 || x > Renderer.width || y < 0 || y > Renderer.height) {
+            this.moveTo(left, top);
+            return;
+        }
+        this.listAreas();
+        findClearPlace(left, top, width, height, areas, Renderer);
+        this.moveTo(clearPlace.x, clearPlace.y);
     }
 
     /** Moves the bubble of this frame over what would cover it between these heights of the page. */
     avoid(top: number, bottom: number): void {
         const { overlay } = this;
         const isCovered = this.display && overlay.top < bottom && overlay.top + overlay.height > top;
-        if (isCovered) overlay.place(overlay.left, top - overlay.height - GAP);
+        if (isCovered) this.moveTo(overlay.left, top - overlay.height - GAP);
     }
 
-    private measureWritings(): void {
-        this.screenWidth = Renderer.width;
-        const writings = EntityDialog.listWritings();
-        this.kept = writings.length > 0 ? [...writings, this.body] : [];
+    private moveTo(left: number, top: number): void {
+        const { overlay, place } = this;
+        overlay.place(left, top);
+        place.left = left;
+        place.top = top;
+        place.right = left + overlay.width;
+        place.bottom = top + overlay.height;
+    }
+
+    private listAreas(): void {
+        // A turn of the phone moves everything at once.
+        if (Renderer.width !== measuredWidth || clock.now() - measuredAt > MEASURED_MS) {
+            measuredWidth = Renderer.width;
+            measuredAt = clock.now();
+            writings = EntityDialog.listWritings();
+        }
+        areas.length = 0;
+        areas.push(this.body);
+        for (const writing of writings) areas.push(writing);
+        for (let i = apart.indexOf(this) - 1; i >= 0; i--) if (apart[i].overlay.isShown) areas.push(apart[i].place);
+    }
+
+    private leaveOthers(): void {
+        const at = apart.indexOf(this);
+        if (at !== -1) apart.splice(at, 1);
     }
 
     private showBubble(bubble: Bubble | undefined): void {

@@ -145,7 +145,7 @@ test('arrows that are not equipped yet can be equipped from a slot', () => {
 });
 
 test('errors and answers are shown above an open window, and talk stays in the chat', () => {
-    const { ANSWER, BLUE, ERROR, PARTY, PUBLIC, SELF } = ChatType;
+    const { ANSWER, BLUE, ERROR, PARTY, PUBLIC, SELF, TOLD } = ChatType;
     const told = (text: string, type: number) => {
         Hud.reset();
         chatLog.add(text, type);
@@ -155,7 +155,7 @@ test('errors and answers are shown above an open window, and talk stays in the c
     Inventory.show();
     expect(told('^ff0000Too <b>few</b> points', ERROR)).toBe('Too few points');
     expect(told('Posted', BLUE | ANSWER)).toBe('Posted');
-    for (const type of [BLUE, PARTY, PUBLIC | SELF]) expect(told('Hello', type)).toBeUndefined();
+    for (const type of [BLUE, PARTY, PUBLIC | SELF, ERROR | TOLD]) expect(told('Hello', type)).toBeUndefined();
     addChatMessage(55);
     const { x, y, width, height } = find('.touch-toast').getBoundingClientRect();
     // Hit tests don't find the toast, which takes no presses. So its place is checked.

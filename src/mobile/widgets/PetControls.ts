@@ -3,6 +3,7 @@ import { EntityManager } from '../../entities/EntityManager';
 import { pet } from '../../player/company/companions';
 import { createElement } from '../../ui/kit/createElement';
 import { petRequests } from '../../windows/companions/companionRequests';
+import { PetInformations } from '../../windows/companions/PetInformations/PetInformations';
 import { createDialogButton, createHudButton } from '../hud/createHudButton';
 import { Hud } from '../hud/Hud';
 import { installSheet } from '../kit/installSheet';
@@ -38,6 +39,11 @@ export class PetControls {
     });
     private readonly summary = createElement('p', { className: 'hvl-pet-summary' });
     private readonly feed = createDialogButton('Feed pet', 'potion', petRequests.feed);
+    /** The way to the window with the name, the accessory and the evolutions, which doesn't open by itself on a phone. */
+    private readonly more = createDialogButton('Pet status', 'pet', () => {
+        Hud.closeDialog();
+        PetInformations.showDetails();
+    });
     private readonly closeSettings: () => void;
     private shownJob = 0;
 
@@ -59,13 +65,13 @@ export class PetControls {
         panel.append(this.summary);
         if (!pet.unitId) return;
         petRequests.details();
-        panel.append(this.feed);
+        panel.append(this.feed, this.more);
     }
 
     /** Updates the pet's picture and description, also in an open dialog. */
     private showPet(): void {
         setText(this.summary, describePet());
-        if (!pet.unitId) this.feed.remove();
+        if (!pet.unitId) for (const button of [this.feed, this.more]) button.remove();
         const job = pet.unitId && (pet.record.job ?? 0);
         if (job === this.shownJob) return;
         this.shownJob = job;

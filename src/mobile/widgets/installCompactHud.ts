@@ -5,7 +5,9 @@ import { getPlayer } from '../../entities/getPlayer';
 import { EntityDialog } from '../../entities/overlays/EntityDialog';
 import { createElement } from '../../ui/kit/createElement';
 import { oncePerFrame } from '../../ui/kit/oncePerFrame';
+import { MiniMap } from '../../windows/navigation/MiniMap/MiniMap';
 import { QuestWindow } from '../../windows/quests/Quest/QuestWindow';
+import { BasicInfo } from '../../windows/status/BasicInfo/BasicInfo';
 import { closeMobileChat } from '../chat/mobileChat';
 import { createDialogButton, createHudButton } from '../hud/createHudButton';
 import { Hud } from '../hud/Hud';
@@ -118,8 +120,11 @@ export function installCompactHud(): void {
     }
 
     EntityDialog.listWritings = () =>
-        [QuestWindow._host, party.element, pet.element].flatMap((list) => {
-            const area = list?.getBoundingClientRect();
+        [
+            ...Hud.element.children,
+            ...[QuestWindow, BasicInfo.getUI(), MiniMap.getUI()].map((window) => window?._host),
+        ].flatMap((part) => {
+            const area = part?.getBoundingClientRect();
             return area?.height ? area : [];
         });
     // The pet strip stands under the sidebar, so it moves when the sidebar's size changes.

@@ -1,6 +1,7 @@
 /**
  * What kind of line it is, which gives its colour. The bits combine: the player's own talk is PUBLIC with SELF. ANSWER has
- * no colour: it says that the line answers what the player has just done. An ERROR does that by itself.
+ * no colour: it says that the line answers what the player has just done. An ERROR does that by itself. TOLD has none
+ * either: a window or a box tells the player the same.
  */
 export const ChatType = Object.freeze({
     SELF: 1,
@@ -16,6 +17,7 @@ export const ChatType = Object.freeze({
     MAIL: 1024,
     CLAN: 2048,
     ANSWER: 4096,
+    TOLD: 8192,
 } as const);
 
 /** The subject of a chat line, which decides the tabs that show it. */
@@ -58,8 +60,9 @@ const COLORS: readonly (readonly [bits: number, color: string])[] = [
     [ChatType.MAIL, '#F4D293'],
 ];
 
-/** The line answers what the player has just done. It must be seen even while the chat is closed. */
-export const isAnswer = (type = 0): boolean => (type & (ChatType.ERROR | ChatType.ANSWER)) !== 0;
+/** The player has just done something, and the line says what came of it. He has to see it with the chat closed, too. */
+export const isAnswer = (type = 0): boolean =>
+    (type & (ChatType.ERROR | ChatType.ANSWER)) !== 0 && (type & ChatType.TOLD) === 0;
 
 /** The colour of a line that brings none of its own. */
 export function lineColor(type = 0): string {

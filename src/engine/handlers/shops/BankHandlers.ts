@@ -1,9 +1,7 @@
 import { Session } from '../../../core/state/Session';
-import { getMessage } from '../../../db/lookups/messages';
 import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
-import { addChatMessage } from '../../../player/chat/addChatMessage';
 import { character } from '../../../player/status/character';
 import { Bank } from '../../../windows/shops/Bank/Bank';
 import type { BankRefusal } from '../../../windows/shops/Bank/bankAmounts';
@@ -31,8 +29,7 @@ function showTransfer({ reason, money }: Transfer, refusals: Refusals): void {
         Bank.updateBankDisplay(money, character.figures.zeny);
         Bank.clearError();
     } else if (refusal) {
-        Bank.setError(getMessage(refusal.line));
-        addChatMessage(refusal.chat);
+        Bank.refuse(refusal);
     }
 }
 

@@ -69,8 +69,10 @@ export function reportResult(row: Results[number], ...values: readonly string[])
 }
 
 function reportFailure(row: Results[number], onClose?: () => void): void {
-    reportResult(row);
-    if (row) UIManager.showMessageBox(getMessage(row[0], row[2]), 'ok', onClose);
+    if (!row) return;
+    const [id, type, fallback] = row;
+    reportResult([id, type | ChatType.TOLD, fallback]);
+    UIManager.showMessageBox(getMessage(id, fallback), 'ok', onClose);
 }
 
 function forgetGuild(): void {

@@ -3,6 +3,7 @@ import { Session } from '../../../core/state/Session';
 import { spans } from '../../../core/state/spans';
 import { getTitleString } from '../../../db/lookups/contents';
 import { loadClanEmblem, loadGroupEmblem, loadMobEmblem } from '../../../db/lookups/emblems';
+import { showTappedName, wasJustTapped } from '../../../entities/control/showTappedName';
 import type { Entity } from '../../../entities/Entity';
 import { EntityManager } from '../../../entities/EntityManager';
 import type { EntityId } from '../../../entities/entityTypes';
@@ -79,6 +80,7 @@ export function onEntityName({ AID, CName, PName = '', GName = '', RName = '', T
     display.refresh(unit);
     const isWanted = [EntityManager.getOverEntity(), EntityManager.getFocusEntity()].includes(unit);
     if (isWanted) display.add();
+    else if (wasJustTapped(unit)) showTappedName(unit);
 }
 
 export function onTitleChange({ result, title_id }: { readonly result: number; readonly title_id: number }): void {

@@ -6,6 +6,7 @@ import { getMessage } from '../../../db/lookups/messages';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
 import { addChatMessage } from '../../../player/chat/addChatMessage';
+import { ChatType } from '../../../player/chat/lineKinds';
 import { character } from '../../../player/status/character';
 import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { Frame } from '../../../ui/kit/Frame';
@@ -18,7 +19,7 @@ import type { ShortCutCommand } from '../../../ui/window/windowTypes';
 import styles from './Bank.css?raw';
 import markup from './Bank.html?raw';
 import phoneStyles from './Bank.phone.css?raw';
-import { findDeposit, findWithdrawal, MAX_WORD } from './bankAmounts';
+import { type BankRefusal, findDeposit, findWithdrawal, MAX_WORD } from './bankAmounts';
 
 const { CZ } = PACKET;
 
@@ -107,12 +108,14 @@ class BankWindow extends GUIComponent {
         this.request.settle();
     }
 
-    setError(text: string): void {
-        this.query('.error').textContent = text;
+    /** Tells why the bank moves no money, in the window and in the chat. */
+    refuse({ line, chat }: BankRefusal): void {
+        this.query('.error').textContent = getMessage(line);
+        addChatMessage(chat, ChatType.ERROR | ChatType.TOLD);
     }
 
     clearError(): void {
-        this.setError('');
+        this.query('.error').textContent = '';
     }
 
     clearInput(): void {
@@ -140,8 +143,7 @@ class BankWindow extends GUIComponent {
             this.request.ask(() => sendRequest(request, { AID: Session.AID, money }));
             return;
         }
-        this.setError(getMessage(money.line));
-        addChatMessage(money.chat);
+        this.refuse(money);
     }
 }
 

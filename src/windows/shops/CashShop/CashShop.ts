@@ -51,7 +51,7 @@ const PURCHASE_REFUSALS: Readonly<Record<number, Notice>> = {
 
 function tell([box, chat]: Notice, type: number = ChatType.ERROR): void {
     UIManager.showMessageBox(box, 'ok', undefined, false, CashShop);
-    if (chat) chatLog.add(chat, type, ChatFilter.PUBLIC_LOG);
+    if (chat) chatLog.add(chat, type | ChatType.TOLD, ChatFilter.PUBLIC_LOG);
 }
 
 const findIn = (items: readonly CashItem[], target: EventTarget | null): CashItem | undefined => {
