@@ -1,19 +1,15 @@
 const OUTDATED = 'Your web browser need to be updated, it does not support';
 const WEBGL_HELP = 'https://get.webgl.org/webgl2/';
 
-let isWebGL2Proven = false;
-
-/** Whether the canvas can give a WebGL 2 context; draws nothing. The first context of a page takes long to create. */
+/** Whether the canvas can give a WebGL 2 context; draws nothing. */
 function hasWebGL2(): boolean {
-    if (isWebGL2Proven) return true;
     const canvas = document.createElement('canvas');
     return ['webgl2', 'experimental-webgl2'].some((name) => {
         try {
             const context = canvas.getContext(name, { powerPreference: 'high-performance' });
             // A page may have only a few contexts, so this one is given up at once.
             (context as WebGL2RenderingContext | null)?.getExtension('WEBGL_lose_context')?.loseContext();
-            isWebGL2Proven = context !== null;
-            return isWebGL2Proven;
+            return context !== null;
         } catch (error) {
             console.error(`BrowserContext::checkSupport() - "${name}" failed`, error);
             return false;
@@ -38,6 +34,15 @@ function hasModuleWorkers(): boolean {
     return isKindAsked;
 }
 
+/** Makes a slow test that isn't run again once it has succeeded. */
+function testOnce(isMet: () => boolean): () => boolean {
+    let isProven = false;
+    return () => {
+        isProven ||= isMet();
+        return isProven;
+    };
+}
+
 const hasDragAndDrop = () => {
     const element = document.createElement('div');
     return 'draggable' in element || ('ondragstart' in element && 'ondrop' in element);
@@ -52,11 +57,11 @@ const REQUIREMENTS: readonly [isMet: () => boolean, message: string][] = [
     [has2DCanvas, `${OUTDATED} &lt;canvas&gt; element.`],
     [() => 'WebGL2RenderingContext' in globalThis, `${OUTDATED} WebGL2 3D graphics.`],
     [
-        hasWebGL2,
+        testOnce(hasWebGL2),
         'Your web browser OR your Graphics Card OR Drivers need to be updated, it does not support WebGL2 3D ' +
             `graphics.<br/>\nFor more informations check <a href="${WEBGL_HELP}" target="_blank">${WEBGL_HELP}</a>`,
     ],
-    [hasModuleWorkers, `${OUTDATED} Threads (Web Worker API).`],
+    [testOnce(hasModuleWorkers), `${OUTDATED} Threads (Web Worker API).`],
     [hasFileApi, `${OUTDATED} File API.`],
     [hasFloatViews, `${OUTDATED} File API (DataView).`],
 ];

@@ -17,6 +17,7 @@ import { UIManager } from '../ui/window/UIManager';
 import { Intro } from '../windows/login/Intro/Intro';
 import { IntroPreloader } from '../windows/login/Intro/IntroPreloader';
 import { WinList } from '../windows/login/WinList/WinList';
+import { WinLogin } from '../windows/login/WinLogin/WinLogin';
 import { ConsoleManager } from './ConsoleManager';
 import { CharEngine } from './characters/CharEngine';
 import { LoginEngine } from './login/LoginEngine';
@@ -89,6 +90,9 @@ function loadGame(lastStep: () => void): void {
         // The screen is still empty, so there is nothing to fade.
         if (!Intro.isShown) LoadingScreen.startBlack();
         loadFirstTables(showTitlePicture, queue.next);
+        // Built while the tables load. Another server may choose another layout later.
+        WinLogin.selectUIVersion();
+        WinLogin.prepare();
     });
     queue.add(() => {
         Thread.send('CLIENT_FILES_ALIAS', DBManager.mapalias);

@@ -24,13 +24,15 @@ function reloadAndPlay(): void {
     location.reload();
 }
 
-/** Brings the online game's code, starts its file worker and wakes the GPU, while the player still looks at the start page. */
+/** Brings the online game's code, starts its file worker and its graphics, while the player still looks at the start page. */
 export function preloadOnline(): void {
     // An error is ignored here and shown when the player chooses "Play".
     importOnline()
         .then(async () => {
             const { Client } = await import('../core/files/Client');
+            const { Renderer } = await import('../renderer/frame/Renderer');
             BrowserContext.checkSupport();
+            Renderer.preload();
             await Client.preload();
         })
         .catch(() => {});

@@ -6,6 +6,7 @@ import { AssetStore } from './store/AssetStore';
 import { FileSystem } from './store/FileSystem';
 import { fileParsers } from './store/fileParsers';
 import { openGameFiles } from './store/openGameFiles';
+import { readBundledIndex } from './store/readBundledFile';
 import { mobileAssetSnapshot } from './store/recordAssetLoad';
 
 const post: Send = (message, transfer = []) => globalThis.postMessage(message, { transfer });
@@ -53,6 +54,8 @@ function initClient(uid: number, data: ClientInitRequest): void {
         }
     });
     FileSystem.init(data.files, data.save, data.quota);
+    // The first file waits for the index. A failure is reported to whoever needs it.
+    readBundledIndex().catch(() => {});
 }
 
 function reportFileError(error: string | null | undefined, filename: string): void {

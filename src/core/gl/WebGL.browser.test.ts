@@ -51,8 +51,7 @@ test('the sides of a texture become powers of two', async () => {
     expect([1, 64, 65, 1000].map(WebGL.toPowerOfTwo)).toEqual([1, 64, 128, 1024]);
 });
 
-test('this browser can run the game, and one without workers gets a message', () => {
-    expect(() => BrowserContext.checkSupport()).not.toThrow();
+test('a browser without workers gets a message, and this one can run the game', () => {
     vi.stubGlobal('Worker', undefined);
     vi.spyOn(console, 'warn').mockReturnValue();
     let message: unknown;
@@ -63,4 +62,5 @@ test('this browser can run the game, and one without workers gets a message', ()
     }
     vi.unstubAllGlobals();
     expect(message).toContain('Threads (Web Worker API)');
+    expect(() => BrowserContext.checkSupport()).not.toThrow();
 });

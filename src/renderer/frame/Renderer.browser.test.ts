@@ -1,5 +1,6 @@
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { clock } from '../../core/clock';
+import { WebGL } from '../../core/gl/WebGL';
 import { MouseState } from '../../core/input/MouseState';
 import { ConfigStore } from '../../core/state/ConfigStore';
 import { Session } from '../../core/state/Session';
@@ -38,6 +39,8 @@ beforeAll(() => {
     vi.spyOn(clock, 'frameTime').mockImplementation(() => display.time);
     vi.spyOn(clock, 'now').mockImplementation(() => EPOCH + display.time);
     ConfigStore.set('perfProbe', true);
+    Renderer.preload();
+    WebGL.getContext(Renderer.canvas).getExtension('WEBGL_lose_context')?.loseContext();
     Renderer.init();
     Renderer.show();
     // After this refresh, the display's rate is known.
@@ -62,6 +65,10 @@ beforeEach(() => {
 afterEach(() => {
     Session.Playing = false;
     GraphicsPreferences.bloom = false;
+});
+
+test('a preloaded context that was lost before the game started is replaced', () => {
+    expect(Renderer.gl?.isContextLost()).toBe(false);
 });
 
 test('callbacks run in order, and the list may change during a frame', () => {

@@ -74,13 +74,18 @@ class SceneDriver {
         return this.sceneCanvas;
     }
 
+    /** Creates the context in advance, because that takes the browser long. `init` then finds it. */
+    preload(): void {
+        WebGL.getContext(this.canvas);
+    }
+
     /** Creates the context and starts the loop. Later calls only reset the GL state. */
     init(attributes?: WebGLContextAttributes): void {
         if (this.gl) {
             this.resetState(this.gl);
             return;
         }
-        const gl = WebGL.getContext(this.canvas, attributes);
+        const gl = this.findContext(attributes);
         this.gl = gl;
         GraphicsDevice.gl = gl;
         Client.addTextures = addTextures;
@@ -205,6 +210,14 @@ class SceneDriver {
         this.resize();
         this.render();
         this.restored.emit();
+    }
+
+    private findContext(attributes?: WebGLContextAttributes): WebGL2RenderingContext {
+        const context = WebGL.getContext(this.canvas, attributes);
+        if (!context.isContextLost()) return context;
+        // A phone may have taken the preloaded one away while another app was in use.
+        this.sceneCanvas = undefined;
+        return WebGL.getContext(this.canvas, attributes);
     }
 
     private placeCanvas(): void {

@@ -58,8 +58,9 @@ function createBlock(height: number): HTMLElement {
 function getElements(): PageElements {
     if (!elements) {
         const overlay = createBlock(OVERLAY_HEIGHT);
-        // While the overlay becomes clear, the player can already press what is below it.
-        Object.assign(overlay.style, { opacity: '0', pointerEvents: 'none' });
+        // While the overlay becomes clear, the player can already press what is below it. With a layer of its own, its
+        // fading doesn't paint the page anew in each frame.
+        Object.assign(overlay.style, { opacity: '0', pointerEvents: 'none', willChange: 'opacity' });
         // The canvas is only as large as the bar, because each change copies the whole canvas to the screen.
         const canvas = Object.assign(document.createElement('canvas'), PROGRESS_BAR);
         Object.assign(canvas.style, { position: 'absolute', left: '0', top: '0', zIndex: '2' });
