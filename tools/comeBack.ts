@@ -43,11 +43,13 @@ async function rememberPlayer(): Promise<void> {
     if (name) sessionStorage.setItem(LAST_PLAYED, name);
 }
 
-if (location.search !== '?stay') {
+async function comeBack(): Promise<void> {
     const name = sessionStorage.getItem(LAST_PLAYED) ?? '';
     const player = await (await fetch(`/dev-player?${new URLSearchParams({ name })}`)).json();
     if (player) await enter(player);
     setInterval(rememberPlayer, REMEMBER_MS);
 }
+
+if (location.search !== '?stay') void comeBack();
 
 export {};

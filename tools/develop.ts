@@ -3,12 +3,14 @@ import type { PracticeServer } from './practice-server/PracticeServer';
 import { answerBefore, leadTo } from './practice-server/serveApp';
 
 // npm run dev: serves the sources beside a practice server, and brings every change of either, or of the sample game, to
-// the page, which then comes back to its map by itself.
+// the page. A window takes its new styles and markup at once. After other changes the page reloads, and comes back to
+// its map by itself.
 
 /** Several files are often saved at once. */
 const QUIET_MS = 100;
 const SAMPLE_GAME = /\/tools\/sample-game\//;
 const WATCHED = /\/tools\/(sample-game|practice-server)\/(?!.*\.test\.ts$).*\.(ts|json)$/;
+const WINDOW_TEXT = /\.(css|html)\?raw$/;
 
 let running: { readonly server: PracticeServer; readonly socketProxy: string } | undefined;
 
@@ -33,7 +35,32 @@ const comeBack: Plugin = {
     },
 };
 
+/** Gives a changed text to the modules that have imported it, and to their windows. */
+const replaceTexts: Plugin = {
+    name: 'replace-texts',
+    transform(code, id) {
+        if (this.environment.name !== 'client' || !WINDOW_TEXT.test(id)) return;
+        const live = `${code.replace('export default', 'let text =')};
+            export { text as default };
+            // Importers stay bound to the text of the first version, so each later one is set there.
+            import.meta.hot.data.set ??= (now) => {
+                const before = text;
+                text = now;
+                return before;
+            };
+            import.meta.hot.accept(async (changed) => {
+                const { replaceText } = await import('/tools/replaceText.ts');
+                const before = import.meta.hot.data.set(changed.default);
+                if (!replaceText(before, changed.default)) location.reload();
+            });`;
+        return { code: live, map: { mappings: '' } };
+    },
+};
+
 const sources = await createServer({
+    // Thousands of single modules would take the page longer than all the rest of its way to the map.
+    experimental: { bundledDev: true },
+    build: { rolldownOptions: { experimental: { devMode: { lazy: false } }, checks: { filenameConflict: false } } },
     plugins: [
         answerBefore('practice-server', (request, response, next) =>
             running ? running.server.serveWeb(request, response, next) : next(),
@@ -41,6 +68,7 @@ const sources = await createServer({
         tellPlayer,
         leadTo(() => running?.socketProxy ?? '', { enableConsole: true }),
         comeBack,
+        replaceTexts,
     ],
 });
 
@@ -74,6 +102,7 @@ async function bringChanges(): Promise<void> {
     await bringChanges();
 }
 
+sources.watcher.add(['practice-server', 'sample-game'].map((folder) => `${sources.config.root}/tools/${folder}`));
 sources.watcher.on('all', (_, path) => {
     if (!WATCHED.test(path.replaceAll('\\', '/'))) return;
     changed.add(path);

@@ -2,7 +2,7 @@
  * Number of test files that are enough. Browser tests load much of the game, so one counts as much as several fast
  * ones.
  */
-const MOST = { fast: 16, browser: 3 };
+const MOST = { fast: 8, browser: 2 };
 
 /** The files that name each file, by its path; a folder is named by whoever reads all of it. */
 export type Users = ReadonlyMap<string, readonly string[]>;

@@ -58,7 +58,6 @@ const commands = {
     },
     near(...files) {
         installBrowser();
-        sampleGame();
         check();
         run('npx', 'tsx', 'tools/testNear.ts', ...files);
     },
