@@ -9,8 +9,6 @@ import { Equipment } from '../../windows/items/Equipment/Equipment';
 import { WindowCatalogue } from '../../windows/WindowCatalogue';
 import { MapControl } from './MapControl';
 
-const CLOSE_EQUIPMENT_FIRST = 189;
-
 /** Handles what is dragged onto the map: an inventory item is thrown on the ground, anything else is ignored. */
 export function dropOnMap(event: DragEvent): void {
     const payload = takeDrop(event);
@@ -20,8 +18,8 @@ export function dropOnMap(event: DragEvent): void {
     const { data } = payload;
     if (payload.type !== 'item' || payload.from !== 'Inventory' || data?.index === undefined) return;
     const obstacles = listDropObstacles({ isEquipmentShown: Equipment.isShown });
-    if (obstacles.includes('equipment') && !obstacles.includes('blocked')) {
-        addChatMessage(CLOSE_EQUIPMENT_FIRST, ChatType.ERROR, { filter: ChatFilter.ITEM });
+    for (const { message } of obstacles) {
+        if (message) addChatMessage(message, ChatType.ERROR, { filter: ChatFilter.ITEM });
     }
     if (obstacles.length > 0) return;
     const { index } = data;

@@ -11,7 +11,7 @@ import { ShortCutControls, SLASH_COMMAND } from '../../preferences/ShortCutContr
 import { UIManager } from '../../ui/window/UIManager';
 import { UIVersionSelector } from '../../ui/window/UIVersionSelector';
 import { WindowLinks } from '../../ui/window/WindowLinks';
-import { MENU_ENTRIES } from '../../windows/status/BasicInfo/menuStyles';
+import { MENU_ENTRIES } from '../../windows/status/BasicInfo/MENU_ENTRIES';
 import { WindowCatalogue } from '../../windows/WindowCatalogue';
 import { startOnline } from './startOnline';
 

@@ -2,7 +2,7 @@ import { MapControl } from '../../controls/map/MapControl';
 import { Session } from '../../core/state/Session';
 import type { ItemEntry } from '../../db/lookups/items/ItemEntry';
 import { bag } from '../../player/belongings/bag';
-import { type DropObstacle, listDropObstacles } from '../../player/belongings/listDropObstacles';
+import { listDropObstacles } from '../../player/belongings/listDropObstacles';
 import { createButton, createElement } from '../../ui/kit/createElement';
 import { onSinglePress } from '../../ui/kit/onSinglePress';
 import { Equipment } from '../../windows/items/Equipment/Equipment';
@@ -13,16 +13,9 @@ import { createItemChoice } from './createItemChoice';
 
 const MAX_QUANTITY = 32_767;
 
-const REASONS: Readonly<Record<DropObstacle, string>> = {
-    blocked: 'Finish the current dialog or reconnect before dropping items.',
-    locked: 'Item dropping is locked. Open Inventory and tap its padlock to unlock it.',
-    equipment: 'Close the Equipment window before dropping items.',
-};
-
 function findGeneralReason(): string | undefined {
     const isBlocked = !Session.Playing || !Session.Entity || Hud.blocked();
-    const [obstacle] = listDropObstacles({ isBlocked, isEquipmentShown: Equipment.isShown });
-    return obstacle && REASONS[obstacle];
+    return listDropObstacles({ isBlocked, isEquipmentShown: Equipment.isShown }).at(0)?.reason;
 }
 
 /**

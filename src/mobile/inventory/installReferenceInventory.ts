@@ -1,10 +1,10 @@
 import { swallow } from '../../controls/touch/keepFromMap';
 import { clock } from '../../core/clock';
 import { listen } from '../../core/listen';
-import { groupThousands } from '../../core/text/formatText';
 import { countOf, type ItemEntry } from '../../db/lookups/items/ItemEntry';
 import { bag } from '../../player/belongings/bag';
-import { character, type Measure } from '../../player/status/character';
+import { character } from '../../player/status/character';
+import { describeMeans, listMeans } from '../../player/status/listMeans';
 import { createButton, createElement } from '../../ui/kit/createElement';
 import { keepTypedKeys } from '../../ui/kit/keys';
 import { showPicture } from '../../ui/kit/showPicture';
@@ -52,8 +52,9 @@ function getName(entry: ItemEntry): string {
     }
 }
 
-/** Formats the weight, which the server counts in tenths. */
-const describeWeight = ({ value, max }: Measure) => `${Math.floor(value / 10)} / ${Math.floor(max / 10)}`;
+/** The numbers below the items: money and its like first, then the load. */
+const listSummary = () =>
+    listMeans(character.figures).toSorted((a, b) => Number(a.max !== undefined) - Number(b.max !== undefined));
 
 /**
  * Makes one layout of the inventory usable by fingers: a grid, a search field, and a button that uses the chosen item.
@@ -68,8 +69,7 @@ class PhoneInventory {
         hidden: true,
         attributes: { type: 'search', placeholder: 'Search inventory' },
     });
-    private readonly zeny = createElement('b', { data: { field: 'zeny' } });
-    private readonly weight = createElement('b', { data: { field: 'weight' } });
+    private readonly summary = listSummary().map(({ key }) => createElement('b', { data: { field: key } }));
     private readonly selectedName = createElement('span', { className: 'hvl-inventory-name' });
     private readonly useButton = createButton('Use', () => this.useSelected(), { label: 'Use / Equip' });
     private readonly findButton = createButton('Item Search', () => this.toggleSearch(), {
@@ -114,8 +114,7 @@ class PhoneInventory {
         // The phone's inventory has no button that would unfold it.
         window.frame.setFolded(false);
 
-        const figure = (name: string, value: HTMLElement) => createElement('div', { text: name }, value);
-        const figures = [figure('Zeny', this.zeny), figure('Weight', this.weight)];
+        const figures = listSummary().map(({ label }, i) => createElement('div', { text: label }, this.summary[i]));
         const buttons = [this.selectedName, this.useButton, this.findButton];
         const actions = createElement('div', { className: 'hvl-inventory-actions' }, ...buttons);
         const panel = window.query('.panel');
@@ -211,9 +210,7 @@ class PhoneInventory {
     }
 
     private showFigures(): void {
-        const { zeny, weight } = character.figures;
-        setText(this.zeny, groupThousands(zeny));
-        setText(this.weight, describeWeight(weight));
+        for (const [i, means] of listSummary().entries()) setText(this.summary[i], describeMeans(means));
     }
 
     private showSelection(): void {

@@ -2,7 +2,7 @@ import { keepFromMap } from '../../controls/touch/keepFromMap';
 import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
 import { createElement } from '../../ui/kit/createElement';
 import { Inventory } from '../../windows/items/Inventory/Inventory';
-import type { MenuKey } from '../../windows/status/BasicInfo/menuStyles';
+import type { MenuKey } from '../../windows/status/BasicInfo/MENU_ENTRIES';
 import { createHudButton, createHudIcon } from '../hud/createHudButton';
 import { Hud } from '../hud/Hud';
 import { type HudEntry, HudServices } from '../hud/HudServices';
@@ -15,24 +15,27 @@ import styles from './GameMenu.css?raw';
 import { createMenuGlyph, isOffered, openWindowEntry, provideMenuAtlas } from './openWindowEntry';
 import { WINDOW_ENTRIES, type WindowEntry } from './WINDOW_ENTRIES';
 
+interface OwnFace {
+    readonly label: string;
+    /** The name of a picture in `HudPictures`. */
+    readonly icon: string;
+}
+
 /**
- * The menu's order, by the entries' labels. Labels without an entry are skipped, and entries that aren't listed come
- * last.
+ * Windows that have another label and icon here than in the menu sheet. False if an online service takes the window's
+ * place.
  */
+const OWN_FACES: Partial<Record<MenuKey, OwnFace | false>> = {
+    item: { label: 'Backpack', icon: 'bag' },
+    skill: { label: 'Skills', icon: 'skill' },
+    guild: { label: 'Guild', icon: 'guild' },
+    attendance: false,
+};
+
+/** The menu's order, by the entries' labels. Entries of services that aren't listed come last. */
 const ORDER = [
     ...['VIP', 'Skills', 'Rewards', 'Backpack', 'Guild', 'Item Shop', 'AutoPots', 'Guide', 'Cards', 'Connect'],
-    ...[
-        'Status',
-        'Equipment',
-        'Party',
-        'World Map',
-        'Bank',
-        'Quests',
-        'Navigation',
-        'Mail',
-        'Achievements',
-        'Reputation',
-    ],
+    ...WINDOW_ENTRIES.filter(({ key }) => key !== 'option').map(({ label }) => label),
     ...['Settings', 'Semi-Auto', 'Support+', 'Pet'],
 ];
 
@@ -106,7 +109,8 @@ export class GameMenu {
     }
 
     private createWindowEntry(entry: WindowEntry) {
-        const { key, label, gameMenu: face } = entry;
+        const { key, label } = entry;
+        const face = OWN_FACES[key];
         if (face === false) return undefined;
         const action = () => {
             // "Backpack" brings an open inventory to the front. `openWindowEntry` would close it.

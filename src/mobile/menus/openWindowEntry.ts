@@ -1,13 +1,14 @@
 import { createElement } from '../../ui/kit/createElement';
 import { BasicInfo } from '../../windows/status/BasicInfo/BasicInfo';
-import type { MenuKey } from '../../windows/status/BasicInfo/menuStyles';
+import type { MenuKey } from '../../windows/status/BasicInfo/MENU_ENTRIES';
 import { drawMedallion, toCssPicture, wrapSvg } from '../kit/HudPictures';
 import { WINDOW_ENTRIES, type WindowEntry } from './WINDOW_ENTRIES';
 
-const ATLAS_COLUMNS = 4;
 const CELL_SIDE = 36;
+/** The atlas is a square with this number of cells on each side. */
+const ATLAS_SIDE = Math.ceil(Math.sqrt(Math.max(...WINDOW_ENTRIES.map(({ cell }) => cell + 1))));
 
-const placeOf = (cell: number) => [cell % ATLAS_COLUMNS, Math.floor(cell / ATLAS_COLUMNS)];
+const placeOf = (cell: number) => [cell % ATLAS_SIDE, Math.floor(cell / ATLAS_SIDE)];
 
 /** Sets the picture that holds all menu icons, for the icons inside an element. */
 export function provideMenuAtlas(element: HTMLElement): void {
@@ -15,13 +16,14 @@ export function provideMenuAtlas(element: HTMLElement): void {
         const [x, y] = placeOf(cell).map((place) => place * CELL_SIDE);
         return `<g transform="translate(${x} ${y})">${drawMedallion(drawing, color)}</g>`;
     });
-    element.style.setProperty('--wo-menu-atlas', toCssPicture(wrapSvg(ATLAS_COLUMNS * CELL_SIDE, cells.join(''))));
+    element.style.setProperty('--wo-menu-atlas', toCssPicture(wrapSvg(ATLAS_SIDE * CELL_SIDE, cells.join(''))));
 }
 
 export function createMenuGlyph({ cell }: WindowEntry, className: string): HTMLElement {
     const glyph = createElement('span', { className });
-    const [x, y] = placeOf(cell).map((place) => (place * 100) / (ATLAS_COLUMNS - 1));
-    glyph.style.backgroundPosition = `${x}% ${y}%`;
+    const [x, y] = placeOf(cell).map((place) => (place * 100) / (ATLAS_SIDE - 1));
+    const size = `${ATLAS_SIDE * 100}%`;
+    Object.assign(glyph.style, { backgroundPosition: `${x}% ${y}%`, backgroundSize: `${size} ${size}` });
     return glyph;
 }
 

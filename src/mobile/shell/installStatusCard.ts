@@ -2,6 +2,7 @@ import { keepFromMap } from '../../controls/touch/keepFromMap';
 import { groupThousands } from '../../core/text/formatText';
 import { JobNameTable } from '../../db/tables/jobs/JobNameTable';
 import { character, type Figures, type Measure } from '../../player/status/character';
+import { describeMeans, isHeavy, listMeans, type Means } from '../../player/status/listMeans';
 import { createElement } from '../../ui/kit/createElement';
 import { oncePerFrame } from '../../ui/kit/oncePerFrame';
 import type { BasicInfoV4 } from '../../windows/status/BasicInfo/BasicInfo';
@@ -14,7 +15,7 @@ import portraitFrame from './portraitFrame.svg?raw';
 import { StatusPortrait } from './StatusPortrait';
 import statusBanner from './statusBanner.svg?raw';
 import styles from './statusCard.css?raw';
-import { describeExperience, describeGauge, describeWeight, formatShortNumber } from './statusTexts';
+import { describeExperience, describeGauge, formatShortNumber } from './statusTexts';
 
 const PORTRAIT_MS = 500;
 
@@ -42,21 +43,37 @@ function createGauge(word: 'HP' | 'SP') {
     return { element, show };
 }
 
-function showZeny(element: HTMLElement, zeny: number): void {
-    setText(element, `Z ${formatShortNumber(zeny)}`);
-    setAttribute(element, 'title', `${groupThousands(zeny)} zeny`);
-    setAttribute(element, 'aria-label', `Zeny: ${groupThousands(zeny)}`);
+/** Shows a number in short, after the first letter of its label. */
+function showShortNumber(element: HTMLElement, { label, value }: Pick<Means, 'label' | 'value'>): void {
+    setText(element, `${label.charAt(0)} ${formatShortNumber(value)}`);
+    setAttribute(element, 'title', `${groupThousands(value)} ${label.toLowerCase()}`);
+    setAttribute(element, 'aria-label', `${label}: ${groupThousands(value)}`);
+}
+
+/** One of the numbers in the card's last line. */
+function createMeans({ key, label, max }: Means) {
+    const element = createElement('span', { className: key });
+    if (max === undefined) return { element, show: (means: Means) => showShortNumber(element, means) };
+    const load = document.createTextNode('');
+    element.append(createElement('span', { className: 'word', text: `${label} ` }), load);
+
+    function show(means: Means): void {
+        const text = describeMeans(means);
+        setText(load, text);
+        setAttribute(element, 'title', `${label} ${text}`);
+        element.classList.toggle('wo-heavy', isHeavy(means));
+    }
+    return { element, show };
 }
 
 function createMainBlock() {
     const name = createElement('b');
     const gauges = { hp: createGauge('HP'), sp: createGauge('SP') };
     const job = createElement('div', { className: 'wo-job-line' });
-    const [base, jobProgress, weight, zeny] = ['base-progress', 'job-progress', 'weight', 'zeny'].map((className) =>
+    const [base, jobProgress] = ['base-progress', 'job-progress'].map((className) =>
         createElement('span', { className }),
     );
-    const load = document.createTextNode('');
-    weight.append(createElement('span', { className: 'word', text: 'Weight ' }), load);
+    const means = listMeans(character.figures).map(createMeans);
     const element = createElement(
         'div',
         { className: 'wo-status-main' },
@@ -65,7 +82,7 @@ function createMainBlock() {
         gauges.sp.element,
         job,
         createElement('div', { className: 'wo-status-exps' }, base, jobProgress),
-        createElement('footer', { className: 'wo-status-footer' }, weight, zeny),
+        createElement('footer', { className: 'wo-status-footer' }, ...means.map((one) => one.element)),
     );
 
     function show(figures: Figures): void {
@@ -75,11 +92,7 @@ function createMainBlock() {
         gauges.sp.show(figures.sp);
         setText(base, `EXP ${toProgressText(figures.bexp)}`);
         setText(jobProgress, `JOB ${toProgressText(figures.jexp)}`);
-        const { text, isHeavy } = describeWeight(figures.weight);
-        setText(load, text);
-        setAttribute(weight, 'title', `Weight ${text}`);
-        weight.classList.toggle('wo-heavy', isHeavy);
-        showZeny(zeny, figures.zeny);
+        for (const [i, now] of listMeans(figures).entries()) means[i].show(now);
     }
     return { element, show };
 }
@@ -94,8 +107,9 @@ function installMobileZeny(status: StatusWindow): void {
     const line = status.query('.small .line3');
     const zeny = createElement('span', { className: 'mobile-zeny' });
     line.append(createElement('span', { className: 'mobile-vitals' }, ...line.childNodes), zeny);
-    showZeny(zeny, character.figures.zeny);
-    character.onChange(({ zeny: amount }) => amount !== undefined && showZeny(zeny, amount));
+    const show = (value: number) => showShortNumber(zeny, { label: 'Zeny', value });
+    show(character.figures.zeny);
+    character.onChange(({ zeny: amount }) => amount !== undefined && show(amount));
 }
 
 /** Turns a layout of the status window into the status card. While it is shown, it also updates the experience bar. */

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { describeExperience, describeGauge, describeWeight, fillOfSegment, formatShortNumber } from './statusTexts';
+import { describeExperience, describeGauge, fillOfSegment, formatShortNumber } from './statusTexts';
 
 test.each([
     [240, 1000, { percent: 24, isLow: true, text: '240 / 1,000' }],
@@ -21,14 +21,6 @@ test.each([
 
 test('37.5 % fill seven segments of the experience bar and half of the eighth', () => {
     expect([0, 6, 7, 8, 19].map((segment) => fillOfSegment(37.5, segment))).toEqual([100, 100, 50, 0, 0]);
-});
-
-test.each([
-    [10_000, 20_000, { text: '1000 / 2000', isHeavy: true }],
-    [9999, 20_000, { text: '999 / 2000', isHeavy: false }],
-    [0, 0, { text: '0 / 0', isHeavy: false }],
-])('describes a weight of %i tenths out of %i', (value, max, shown) => {
-    expect(describeWeight({ value, max })).toEqual(shown);
 });
 
 test.each([

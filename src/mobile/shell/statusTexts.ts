@@ -4,7 +4,6 @@ import { clampTo } from '../../ui/kit/clampTo';
 
 const PERCENT = { min: 0, max: 100 };
 const LOW_PERCENT = 25;
-const WEIGHT_UNIT = 10;
 export const SEGMENT_COUNT = 20;
 
 const UNITS = [
@@ -25,11 +24,6 @@ export function describeGauge(points: Measure) {
 /** The experience in percent with one decimal. At the highest level there is none to gain, so `available` is false. */
 export function describeExperience(experience: Measure) {
     return { percentage: Number(toPercent(experience).toFixed(1)), available: experience.max !== 0 };
-}
-
-export function describeWeight(weight: Measure) {
-    const [value, max] = [weight.value, weight.max].map((tenths) => Math.trunc(tenths / WEIGHT_UNIT));
-    return { text: `${value} / ${max}`, isHeavy: max > 0 && value * 2 >= max };
 }
 
 /** How full a segment of the experience bar is, in percent of the segment's width. */

@@ -99,9 +99,10 @@ test.each([
 });
 
 test('with the inventory locked nothing can be dropped, and the lock is named before the open equipment', () => {
-    const list = () => listDropObstacles({ isEquipmentShown: true });
+    const list = () => listDropObstacles({ isEquipmentShown: true }).map(({ reason }) => reason);
     bag.locks = { itemlock: true };
     const locked = list();
     bag.locks = {};
-    expect([locked, list()]).toEqual([['locked', 'equipment'], ['equipment']]);
+    const equipment = expect.stringContaining('Equipment window');
+    expect([locked, list()]).toEqual([[expect.stringContaining('locked'), equipment], [equipment]]);
 });

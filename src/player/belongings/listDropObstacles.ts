@@ -1,8 +1,19 @@
 import { Session } from '../../core/state/Session';
 import { bag } from './bag';
 
-/** Why nothing can be thrown on the ground: the game takes no input, the inventory is locked, or the equipment is open. */
-export type DropObstacle = 'blocked' | 'locked' | 'equipment';
+/** Something that keeps the player from throwing things on the ground. */
+interface DropObstacle {
+    /** What the phone's dialog says about it. */
+    readonly reason: string;
+    /** The number of the game's message for an item that was dragged onto the map. Without one, nothing is said. */
+    readonly message?: number;
+}
+
+const BLOCKED: DropObstacle = { reason: 'Finish the current dialog or reconnect before dropping items.' };
+const LOCKED: DropObstacle = {
+    reason: 'Item dropping is locked. Open Inventory and tap its padlock to unlock it.',
+};
+const EQUIPMENT: DropObstacle = { reason: 'Close the Equipment window before dropping items.', message: 189 };
 
 interface DropMoment {
     /** A game dialog or a lost connection keeps the player from acting. */
@@ -10,12 +21,12 @@ interface DropMoment {
     readonly isEquipmentShown: boolean;
 }
 
-/** What keeps the player from throwing things on the ground now, the weightiest first. */
+/**
+ * What keeps the player from throwing things on the ground now, the weightiest first. The map and the phone's dialog ask
+ * this, so a new rule needs only its line here.
+ */
 export function listDropObstacles({ isBlocked = false, isEquipmentShown }: DropMoment): readonly DropObstacle[] {
-    const obstacles = {
-        blocked: isBlocked || Session.FreezeUI,
-        locked: bag.locks.itemlock,
-        equipment: isEquipmentShown,
-    };
-    return (Object.keys(obstacles) as DropObstacle[]).filter((obstacle) => obstacles[obstacle]);
+    // While the player can't act at all, nothing else matters.
+    if (isBlocked || Session.FreezeUI) return [BLOCKED];
+    return [...(bag.locks.itemlock ? [LOCKED] : []), ...(isEquipmentShown ? [EQUIPMENT] : [])];
 }

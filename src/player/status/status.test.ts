@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { clock } from '../../core/clock';
 import { spans } from '../../core/state/spans';
 import { character } from './character';
+import { describeMeans, isHeavy, listMeans } from './listMeans';
 import { stats } from './stats';
 import { statuses } from './statuses';
 
@@ -54,4 +55,13 @@ test.each([
     statuses.update(3, isOn, remainingMs);
     now.mockRestore();
     expect(statuses.active.get(3)?.end).toBe(end);
+});
+
+test.each([
+    [10_000, 20_000, '1000 / 2000', true],
+    [9999, 20_000, '999 / 2000', false],
+    [0, 0, '0 / 0', false],
+])('a weight of %i tenths out of %i', (value, max, text, isWarning) => {
+    const [weight] = listMeans({ ...character.figures, weight: { value, max } });
+    expect([describeMeans(weight), isHeavy(weight)]).toEqual([text, isWarning]);
 });

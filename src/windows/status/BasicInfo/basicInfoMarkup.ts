@@ -1,4 +1,7 @@
-import { type ButtonPictures, MENU_ENTRIES, type MenuKey, type MenuStyle } from './menuStyles';
+import { character } from '../../../player/status/character';
+import { listMeans, type Means } from '../../../player/status/listMeans';
+import { MENU_ENTRIES, type MenuKey } from './MENU_ENTRIES';
+import type { ButtonPictures, MenuStyle } from './menuStyles';
 
 /** The differences between the layouts of the basic information window, apart from their styles. */
 export interface BasicInfoOptions {
@@ -49,6 +52,11 @@ const renderGauge = (kind: string) => `
         <div class="percent ${kind}_perc"></div>
     </div>`;
 
+const renderMeans = ({ key, label, max }: Means) => {
+    const limit = max === undefined ? '' : ` / <span class="${key}_total">0</span>`;
+    return `<span class="${key}">${label} : ${value(key, '0')}${limit}</span>`;
+};
+
 const renderLarge = ({ title = 'Basic Information', hasApBar }: BasicInfoOptions) => `
     <div class="large">
         <div class="title" data-text="238">${title}</div>
@@ -60,8 +68,7 @@ const renderLarge = ({ title = 'Basic Information', hasApBar }: BasicInfoOptions
         <div class="jlvl">Job Lv. ${value('jlvl')}</div>
         <div class="jexp"><div></div></div>
         <div class="extra">
-            <span class="weight">Weight : ${value('weight', '0')} / <span class="weight_total">0</span></span>
-            Zeny : ${value('zeny', '0')}
+            ${listMeans(character.figures).map(renderMeans).join(' ')}
         </div>
     </div>`;
 

@@ -1,9 +1,10 @@
-import { type Feature, hasFeature } from '../../../core/state/features';
+import { hasFeature } from '../../../core/state/features';
 import { spans } from '../../../core/state/spans';
 import { groupThousands } from '../../../core/text/formatText';
 import { JobNameTable } from '../../../db/tables/jobs/JobNameTable';
 import { bag } from '../../../player/belongings/bag';
 import { character, type Figures, type Measure } from '../../../player/status/character';
+import { isHeavy, listMeans, type Means } from '../../../player/status/listMeans';
 import { Frame } from '../../../ui/kit/Frame';
 import { showPicture } from '../../../ui/kit/showPicture';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
@@ -12,15 +13,10 @@ import type { ShortCutCommand } from '../../../ui/window/windowTypes';
 import { WindowCatalogue } from '../../WindowCatalogue';
 import styles from './BasicInfo.css?raw';
 import { type BasicInfoOptions, GAUGE_PIECES, getGaugePicture, renderBasicInfo } from './basicInfoMarkup';
-import { MENU_ENTRIES, type MenuKey } from './menuStyles';
+import { MENU_ENTRIES, type MenuKey } from './MENU_ENTRIES';
 
 const LOW_PERCENT = 25;
 const BAR_SCALE = 1.27;
-const WEIGHT_UNIT = 10;
-/**
- * Menu entries that need a feature of the server. They work only with its setting, and from its first client date on.
- */
-const GATES: Partial<Record<MenuKey, Feature>> = { attendance: 'attendance', achievment: 'achievements' };
 
 type GaugeKind = 'hp' | 'sp' | 'ap';
 
@@ -111,10 +107,9 @@ class BasicInfoWindow extends GUIComponent {
     openMenuTarget(key: string): void {
         if (!Object.hasOwn(MENU_ENTRIES, key)) return;
         const entryKey = key === 'info' && this.options.infoOpensWinStats === false ? 'equip' : (key as MenuKey);
-        const gate = GATES[entryKey];
-        if (gate && !hasFeature(gate)) return;
-        const name = MENU_ENTRIES[entryKey].window;
-        const target: GUIComponent | undefined = name && WindowCatalogue.find(name);
+        const { window: name, needs } = MENU_ENTRIES[entryKey];
+        if (needs && !hasFeature(needs)) return;
+        const target = name ? WindowCatalogue.find(name) : undefined;
         if (!target) return;
         if (entryKey === 'option') target[target.isShown ? 'hide' : 'show']();
         else if ('toggle' in target && typeof target.toggle === 'function') target.toggle();
@@ -126,18 +121,18 @@ class BasicInfoWindow extends GUIComponent {
         for (const light of this.queryAll('.btn_overlay')) light.hidden = !isOn;
     }
 
-    private draw({ name, job, blvl, jlvl, zeny, hp, sp, ap, bexp, jexp, weight }: Partial<Figures>): void {
+    private draw(changes: Partial<Figures>): void {
+        const { name, job, blvl, jlvl, hp, sp, ap, bexp, jexp } = changes;
         if (name !== undefined) this.write('name_value', name);
         if (job !== undefined) this.write('job_value', JobNameTable[job] ?? '');
         if (blvl !== undefined) this.write('blvl_value', blvl);
         if (jlvl !== undefined) this.write('jlvl_value', jlvl);
-        if (zeny !== undefined) this.write('zeny_value', groupThousands(zeny));
         if (hp) this.paintBar('hp', hp);
         if (sp) this.paintBar('sp', sp);
         if (ap && this.options.hasApBar) this.paintBar('ap', ap);
         if (bexp) this.drawExperience('bexp', bexp);
         if (jexp) this.drawExperience('jexp', jexp);
-        if (weight) this.drawWeight(weight);
+        for (const means of listMeans(character.figures)) if (changes[means.key] !== undefined) this.drawMeans(means);
     }
 
     private write(className: string, text: string | number): void {
@@ -160,12 +155,17 @@ class BasicInfoWindow extends GUIComponent {
         if (hasViewToggle) showPicture(this.query('.view'), `basic_interface/view${record.buttons ? 'off' : 'on'}.bmp`);
     }
 
-    private drawWeight(weight: Measure): void {
-        this.write('weight_value', Math.trunc(weight.value / WEIGHT_UNIT));
-        this.write('weight_total', Math.trunc(weight.max / WEIGHT_UNIT));
-        const line = this.query('.weight');
-        line.style.color = shareOf(weight) >= 50 ? 'red' : '';
-        line.title = toTooltip(weight);
+    private drawMeans(means: Means): void {
+        const { key, value, max } = means;
+        if (max === undefined) {
+            this.write(`${key}_value`, groupThousands(value));
+            return;
+        }
+        this.write(`${key}_value`, Math.trunc(value));
+        this.write(`${key}_total`, Math.trunc(max));
+        const line = this.query(`.${key}`);
+        line.style.color = isHeavy(means) ? 'red' : '';
+        line.title = toTooltip({ value, max });
     }
 
     private drawExperience(kind: 'bexp' | 'jexp', experience: Measure): void {

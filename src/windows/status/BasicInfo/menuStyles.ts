@@ -1,29 +1,4 @@
-/** The entries of the main menu. An entry without a window is in the markup of some layouts, but is never shown. */
-export const MENU_ENTRIES = {
-    info: { label: 'Status (Alt + A)', window: 'WinStats' },
-    equip: { label: 'Equip (Alt + Q)', window: 'Equipment' },
-    item: { label: 'Inventory (Alt + E)', window: 'Inventory' },
-    skill: { label: 'SkillTree (Alt + S)', window: 'SkillList' },
-    party: { label: 'Party (Alt + Z)', window: 'PartyFriends' },
-    guild: { label: 'Guild (Alt + G)', window: 'Guild' },
-    chat: { label: 'Chat Room', window: 'ChatRoomCreate' },
-    battle: { label: 'Battleground', window: undefined },
-    quest: { label: 'Quest List (Alt + U)', window: 'Quest' },
-    map: { label: "World Map (Ctrl + ')", window: 'WorldMap' },
-    navigation: { label: 'Navigation', window: 'Navigation' },
-    option: { label: 'Option (Esc)', window: 'Escape' },
-    bank: { label: 'Bank (Ctrl + B)', window: 'Bank' },
-    replay: { label: 'Replay', window: undefined },
-    mail: { label: 'Mail', window: 'Wodex' },
-    achievment: { label: 'Achievement', window: 'Achievement' },
-    tipbox: { label: 'Tipbox (Alt + D)', window: undefined },
-    shortcut: { label: 'ShortCut Description', window: undefined },
-    attendance: { label: 'Attendance Check', window: 'CheckAttendance' },
-    agency: { label: "Adventurer's Agency (Ctrl + Z)", window: undefined },
-    repute: { label: 'Reputation Status', window: 'Reputation' },
-} as const;
-
-export type MenuKey = keyof typeof MENU_ENTRIES;
+import type { MenuKey } from './MENU_ENTRIES';
 
 export type ButtonPictures = readonly [normal: string, hover: string | undefined, down: string];
 
