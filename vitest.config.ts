@@ -3,6 +3,8 @@ import { defineConfig } from 'vitest/config';
 import { chromiumOptions } from './tools/chromiumOptions.ts';
 import { bundleBrowserTests } from './tools/testing/bundleBrowserTests.ts';
 
+const isLongRun = process.env.HARD_USE === 'long';
+
 /** No test waits for this long; it only ends one that hangs. */
 const SLOW_MACHINE_MS = 60_000;
 const patience = {
@@ -13,9 +15,9 @@ const patience = {
 
 export default defineConfig({
     test: {
-        // What a test logs is only seen when it fails.
-        reporters: ['minimal'],
-        silent: 'passed-only',
+        // What a test logs is only seen when it fails. The long runs tell their figures.
+        reporters: [isLongRun ? 'default' : 'minimal'],
+        silent: isLongRun ? false : 'passed-only',
         projects: [
             {
                 test: {
@@ -31,7 +33,7 @@ export default defineConfig({
                     name: 'stories',
                     include: ['tools/stories/**/*.story.test.ts'],
                     globalSetup: 'tools/stories/helper/setUpStories.ts',
-                    testTimeout: process.env.HARD_USE === 'long' ? 0 : 5 * SLOW_MACHINE_MS,
+                    testTimeout: isLongRun ? 0 : 5 * SLOW_MACHINE_MS,
                     expect: { poll: { timeout: Number(process.env.STORY_PATIENCE_MS ?? SLOW_MACHINE_MS) } },
                     // On an overloaded machine, a story may miss a moment that it needs. A real fault makes it fail
                     // twice.

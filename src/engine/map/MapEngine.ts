@@ -5,6 +5,7 @@ import { hasFeature } from '../../core/state/features';
 import { Session } from '../../core/state/Session';
 import { getMessage } from '../../db/lookups/messages';
 import { handle, hookPackets, type PacketOf } from '../../network/hookPackets';
+import { forgetLostPings, onServerTime, startKeepAlive } from '../../network/keepAlive';
 import { NetworkManager } from '../../network/NetworkManager';
 import { PACKET } from '../../network/packets/PACKET';
 import { sendRequest } from '../../network/sendRequest';
@@ -13,7 +14,6 @@ import { ServerConnection } from '../ServerConnection';
 import { onConfig, onConfigNotify } from './configFlags';
 import { acceptEnter, changeMap } from './enterMap';
 import { startHandlerGroups } from './handlerGroups';
-import { onServerTime, startKeepAlive } from './keepAlive';
 import { leaveMap } from './leaveMap';
 import { mapWindows } from './mapWindows';
 import { onWalkInput, stopWalkRepeat } from './walkRequests';
@@ -55,6 +55,7 @@ function start(): void {
     MapControl.onRequestWalk = onWalkInput;
     MapControl.onRequestStopWalk = stopWalkRepeat;
     MapScene.onUncovered(mapWindows.append);
+    NetworkManager.onResumed(forgetLostPings);
     hookPackets([
         handle(ZC.AID, ({ AID }) => takeAccountId(AID)),
         handle([ZC.ACCEPT_ENTER, ZC.ACCEPT_ENTER2, ZC.ACCEPT_ENTER3], (packet) => acceptEnter(packet, announcedMap)),

@@ -75,9 +75,8 @@ export class EntityPose {
         if (HURT < 0 || entity.isDead()) return;
         const now = clock.now();
         const durationMs = Math.min(toldMs, LONGEST_REEL_MS);
-        // A walker who is hit by many monsters still moves between the hits.
-        const isHeldUp = entity.walk.isHeldUp && this.isReeling(now);
-        if (!isHeldUp) this.reelsUntil = now + durationMs;
+        // A walker who is hit by many still moves between the hits, even when there are some in every frame.
+        if (!entity.walk.isHeldUp) this.reelsUntil = now + durationMs;
         // A shorter blow must not end the pose before the walk may go on, for that would end the walk.
         const delay = Math.max(now + durationMs, this.reelsUntil);
         this.take({ action: HURT, next: { action: READYFIGHT, repeat: true, delay } });

@@ -1,6 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { Session } from '../../core/state/Session';
 import { spans } from '../../core/state/spans';
 import type { GameSocket } from '../../network/GameSocket';
+import { onServerTime } from '../../network/keepAlive';
 import { NetworkManager } from '../../network/NetworkManager';
 import { AwaitedAnswer } from './AwaitedAnswer';
 
@@ -30,6 +32,27 @@ test.each(ends)('a request is sent only once until $name ends the wait, and the 
     wait.ask(send);
     vi.advanceTimersByTime(7000);
     expect([send.mock.calls.length, wait.isWaiting]).toEqual([2, true]);
+});
+
+test('on a line that has stalled, the wait lasts until the server has received the request', () => {
+    Session.Playing = true;
+    onServerTime({ time: 0 });
+    const early = new AwaitedAnswer();
+    early.ask(() => {});
+    vi.advanceTimersByTime(10_000);
+    const late = new AwaitedAnswer();
+    late.ask(() => {});
+    vi.advanceTimersByTime(60_000);
+    const answerPing = () => {
+        onServerTime({ time: 0 });
+        return [early.isWaiting, late.isWaiting];
+    };
+    expect([[early.isWaiting, late.isWaiting], answerPing(), answerPing()]).toEqual([
+        [true, true],
+        [false, true],
+        [false, false],
+    ]);
+    spans.server.end();
 });
 
 test('after an error while sending, there is no wait', () => {

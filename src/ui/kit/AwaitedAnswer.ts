@@ -1,12 +1,10 @@
 import { after } from '../../core/after';
 import { Disposables } from '../../core/Disposables';
 import { spans } from '../../core/state/spans';
+import { canAskWhatIsHandled, onceHandled } from '../../network/keepAlive';
 import { NetworkManager } from '../../network/NetworkManager';
 
-/**
- * How long to wait for an answer. It is longer than a bad connection needs, but the player must be able to go on at
- * some time.
- */
+/** How long to wait for an answer, since the player must be able to go on when the server gives none. */
 const SILENCE_MS = 8000;
 
 /**
@@ -18,8 +16,9 @@ const SILENCE_MS = 8000;
  *     onBuy()    { this.purchase.ask(() => sendRequest(PACKET.CZ.…)); }
  *     onAnswer() { if (this.purchase.settle()) …; } // false: the player has left what it belongs to
  *
- * The wait also ends when no answer comes for a while; a later one still counts. After the character has left the game,
- * or a lost connection was restored, no answer is expected any more.
+ * The wait also ends when no answer comes for a while, but not before the map server has received the request: on a line
+ * that has stalled, a second request would be carried out as well. A later answer still counts. After the character has
+ * left the game, or a lost connection was restored, no answer is expected any more.
  */
 export class AwaitedAnswer {
     private readonly listButtons: () => readonly HTMLElement[];
@@ -51,7 +50,7 @@ export class AwaitedAnswer {
                 button.ariaBusy = null;
             });
         }
-        this.waiting.add(after(SILENCE_MS, () => this.giveUp()));
+        this.waiting.add(after(SILENCE_MS, () => this.giveUpOnceHandled()));
         this.due.add(spans.stay.own(() => this.lose()));
         this.due.add(NetworkManager.onResumed(() => this.lose()));
         try {
@@ -70,6 +69,11 @@ export class AwaitedAnswer {
         this.waiting.dispose();
         this.due.dispose();
         return isDue;
+    }
+
+    private giveUpOnceHandled(): void {
+        if (canAskWhatIsHandled()) this.waiting.add(onceHandled(() => this.giveUp()));
+        else this.giveUp();
     }
 
     private giveUp(): void {

@@ -47,6 +47,8 @@ const BOX_BUTTONS = '#WinMSG .btn, #WinPrompt .btn:last-child';
 const CLOSE_BUTTONS = ':is(button, ui-button):is(.close, [class*="-close"], [aria-label^="Close"]):visible';
 /** A captcha can't be closed, only answered. */
 const CAPTCHA_PASSED = packet(0x0a5d, 6).u32(2);
+/** A type of cell on which everybody can walk. */
+const FREE_CELL = 0;
 const WAYS_ON =
     ':is(#WinMSG .btn, #WinError .btn, input.user, .wo-character-primary, #WinList, #PincodeWindow):visible';
 
@@ -116,15 +118,26 @@ async function setFreeAndWalk(rowan: Visitor, target: Target): Promise<void> {
         await target.untilDrawn();
     }
     const goal: Cell = [START_CELL[0] + 1, START_CELL[1] - 1];
+    // The map outlives a warp within it, and with it the cells that random packets have blocked.
+    player.send(...[START_CELL, goal].map(([x, y]) => packet(0x0192, 24).u16(x, y, FREE_CELL).zeros(16)));
     await rowan.walkTo(goal).catch(async (cause) => {
-        const state = await rowan.read(({ getPlayer, EntityManager, Session, findCellPoint }, [x, y]) => {
-            const { objecttype, job, action, walk } = getPlayer()!;
-            const isListed = Boolean(EntityManager.find((entity) => entity === getPlayer()));
+        const state = await rowan.read(({ getPlayer, EntityManager, Session, MapScene, findCellPoint }, [x, y]) => {
+            const { objecttype, job, action, animation, position, walk, pose, state } = getPlayer()!;
+            const { speed, index, total, isHeldUp, isFastMoving } = walk;
             const point = findCellPoint(x, y);
-            const pressed = document.elementFromPoint(point.x, point.y)?.id;
-            return { pressed, objecttype, job, action, isListed, speed: walk.speed, isFrozen: Session.FreezeUI };
+            return {
+                pressed: document.elementFromPoint(point.x, point.y)?.id,
+                unit: { objecttype, job, action, animation, position: [...position], isFallen: pose.isFallen },
+                walk: { speed, index, total, isHeldUp, isFastMoving, path: [...walk.path.subarray(0, total)] },
+                states: [state.bodyState, state.healthState, state.effectState],
+                isListed: Boolean(EntityManager.find((entity) => entity === getPlayer())),
+                isFrozen: Session.FreezeUI,
+                map: { isLoading: MapScene.loading, isAwaited: MapScene.isAwaited },
+            };
         }, goal);
-        throw new Error(`The character does not walk: ${JSON.stringify(state)}`, { cause });
+        throw new Error(`The character does not walk: ${JSON.stringify({ ...state, onServer: player.cell })}`, {
+            cause,
+        });
     });
 }
 

@@ -93,11 +93,17 @@ function isAnybodyFalling(): boolean {
     return isFalling;
 }
 
+/** Already reported. A long run finds many, and reporting them every time took much of its time. */
+const missingPictures = new Set<string>();
+
 function reportMissingPictures(): void {
     const folder = INTERFACE_PATH.toLowerCase();
     for (const name of MemoryManager.search(/\.(bmp|tga|jpg|png)$/i)) {
-        if (!name.toLowerCase().startsWith(folder)) continue;
-        MemoryManager.get(name, undefined, () => reportStoryFault(`missing picture ${name.slice(folder.length)}`));
+        if (!name.toLowerCase().startsWith(folder) || missingPictures.has(name)) continue;
+        MemoryManager.get(name, undefined, () => {
+            missingPictures.add(name);
+            reportStoryFault(`missing picture ${name.slice(folder.length)}`);
+        });
     }
 }
 

@@ -1,7 +1,7 @@
 import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets';
+import { onceHandled } from '../../../network/keepAlive';
 import { PACKET } from '../../../network/packets/PACKET';
 import { CashShop } from '../../../windows/shops/CashShop/CashShop';
-import { afterRestOfAnswer } from '../../map/keepAlive';
 
 const { ZC } = PACKET;
 
@@ -32,7 +32,7 @@ function onOpen(opening: Opening): void {
 function onResult(packet: PacketOf<typeof ZC.SE_PC_BUY_CASHITEM_RESULT>): void {
     if (mobileShop?.packet('result', packet)) return;
     CashShop.setSuccessCashShopUpdate(packet);
-    if (packet.result !== 0) afterRestOfAnswer(() => CashShop.endRefusedPurchase());
+    if (packet.result !== 0) onceHandled(() => CashShop.endRefusedPurchase());
 }
 
 export const CashShopHandlers = {

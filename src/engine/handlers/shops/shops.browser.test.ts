@@ -4,6 +4,7 @@ import { centerOf, input, setScreen, takeShot } from '../../../../tools/testing/
 import { PACKETVER } from '../../../core/state/PACKETVER';
 import { Session } from '../../../core/state/Session';
 import { getMessage } from '../../../db/lookups/messages';
+import { onServerTime } from '../../../network/keepAlive';
 import { PACKET } from '../../../network/packets/PACKET';
 import { bag } from '../../../player/belongings/bag';
 import { cart } from '../../../player/belongings/cart';
@@ -17,7 +18,6 @@ import { NpcStore } from '../../../windows/shops/NpcStore/NpcStore';
 import { Vending } from '../../../windows/shops/Vending/Vending';
 import { VendingReport } from '../../../windows/shops/VendingReport/VendingReport';
 import { VendingShop } from '../../../windows/shops/VendingShop/VendingShop';
-import { onServerTime } from '../../map/keepAlive';
 import { BankHandlers } from './BankHandlers';
 import { CashShopHandlers, setMobileShopController } from './CashShopHandlers';
 import { StoreHandlers } from './StoreHandlers';

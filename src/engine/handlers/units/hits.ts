@@ -25,6 +25,8 @@ export const ActionTypes = {
 
 /** Milliseconds between the hits of one report. */
 export const MULTI_HIT_INTERVAL = 200;
+/** More hits than a skill has. A damaged packet could keep a killed monster standing for hours. */
+export const MOST_HITS = 50;
 export const LEFT_HAND_DELAY_MS = 1.75 * MULTI_HIT_INTERVAL;
 
 const UNFELT: ReadonlySet<number> = new Set([ActionTypes.ENDURE, ActionTypes.MULTI_HIT_ENDURE, ActionTypes.LUCY_DODGE]);

@@ -16,6 +16,7 @@ import {
     ActionTypes,
     type Hit,
     LEFT_HAND_DELAY_MS,
+    MOST_HITS,
     MULTI_HIT_INTERVAL,
     pushTo,
     remarkOnHunt,
@@ -129,7 +130,9 @@ function attack(report: ActionReport, attacker: Entity, target: Entity | null): 
     if (target) {
         const { GID: otherAID, position: otherPosition } = attacker;
         if (effectId) showEffect(target, effectId, { startTick, otherAID, otherPosition });
-        strike({ ...report, attackMT, attackedMT: report.attackedMT || DEFAULT_ATTACKED_MT }, attacker, target);
+        const attackedMT = report.attackedMT || DEFAULT_ATTACKED_MT;
+        const count = Math.min(report.count, MOST_HITS);
+        strike({ ...report, attackMT, attackedMT, count }, attacker, target);
     }
     const { ATTACK, ATTACK3, READYFIGHT } = attacker.ACTION;
     if (report.leftDamage) {

@@ -27,6 +27,8 @@ const stay = useHandlers([EntityHandlers, MapMainHandlers, SkillHandlers]);
 const OTHER = 77;
 const MONSTER = 88;
 const FRAME_MS = 20;
+/** What a damaged packet may say of an attack. */
+const ENDLESS = { attackMT: 0x7fffffff, attackedMT: 0x7fffffff, leftDamage: 5, damage: 5, count: 0x7fff };
 const SHORT_ACTION = { delay: 50, animations: Array(3).fill({ layers: [], sound: -1, pos: [] }) };
 
 beforeEach(() => {
@@ -86,6 +88,16 @@ describe('a walk', () => {
         expect(walker.position[0]).toBeGreaterThan(22);
         play(2000, walker);
         expect([cellOf(walker), nameAction(walker)]).toEqual([[28, 20], 'IDLE']);
+    });
+
+    test('goes on little by little under blows in every frame', () => {
+        stay.addUnit(MONSTER);
+        stay.receive(ZC.NOTIFY_PLAYERMOVE, { MoveData: [20, 20, 21, 20, 8, 8] });
+        for (let blow = 0; blow < 300; blow++) {
+            strike(Session.AID);
+            play(FRAME_MS, stay.player);
+        }
+        expect(cellOf(stay.player)).toEqual([21, 20]);
     });
 
     test('goes on soon, however long a blow is said to be felt', () => {
@@ -206,6 +218,18 @@ test.each([
     stay.receive(ZC.RESURRECTION, { AID: GID });
     play(3000, unit);
     expect([unit.isDead(), nameAction(unit)]).toEqual([false, 'IDLE']);
+});
+
+test.each([
+    ['a blow', () => stay.receive(ZC.NOTIFY_ACT3, { targetGID: OTHER, GID: MONSTER, ...ENDLESS })],
+    ['a skill', () => stay.receive(ZC.NOTIFY_SKILL2, { targetID: OTHER, SKID: SKID.MG_SOULSTRIKE, ...ENDLESS })],
+])('a killed monster soon falls, however long the hits of %s are said to last', (_, hit) => {
+    stay.addUnit(MONSTER);
+    const unit = stay.addUnit(OTHER);
+    hit();
+    stay.receive(ZC.NOTIFY_VANISH, { GID: OTHER, type: Entity.VT.DEAD });
+    play(30_000, unit);
+    expect(nameAction(unit)).toBe('DIE');
 });
 
 test.each([

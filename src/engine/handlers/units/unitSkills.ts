@@ -21,7 +21,7 @@ import { ChatFilter, ChatType } from '../../../player/chat/lineKinds';
 import { Sound } from '../../../renderer/audio/Sound';
 import { Renderer } from '../../../renderer/frame/Renderer';
 import { WalkGrid } from '../../../renderer/map/grid/WalkGrid';
-import { ActionTypes, MULTI_HIT_INTERVAL, pushTo, remarkOnHunt, scheduleHurt } from './hits';
+import { ActionTypes, MOST_HITS, MULTI_HIT_INTERVAL, pushTo, remarkOnHunt, scheduleHurt } from './hits';
 import { loop, playOnce } from './poses';
 import { takeSkillPose } from './SkillActionTable';
 import { removeEffects, showEffect } from './unitEffects';
@@ -230,7 +230,7 @@ function showHits({ SKID: skillId, AID, damage, count, attackMT }: SkillHit, tar
 export function onSkillNotify(packet: SkillHit): void {
     const { SKID: skillId, AID, targetID, action } = packet;
     const attackMT = Math.min(Math.max(packet.attackMT, 1), MAX_SKILL_MOTION_MS);
-    const hit = { ...packet, attackMT };
+    const hit = { ...packet, attackMT, count: Math.min(packet.count, MOST_HITS) };
     const attacker = EntityManager.get(AID);
     const target = EntityManager.get(targetID);
     if (attacker) launch(hit, attacker, target);

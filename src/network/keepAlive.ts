@@ -1,0 +1,70 @@
+import { clock } from '../core/clock';
+import { Emitter } from '../core/Emitter';
+import { ConfigStore } from '../core/state/ConfigStore';
+import { Session } from '../core/state/Session';
+import { spans } from '../core/state/spans';
+import { NetworkManager } from './NetworkManager';
+import { PACKET } from './packets/PACKET';
+import { sendRequest } from './sendRequest';
+
+const { CZ } = PACKET;
+
+/** Whether the map servers of this game server answer pings, as they should. */
+const server = spans.server.keep(() => ({ answersPings: false }));
+const answered = new Emitter();
+let connectedAt = 0;
+/** Counts of pings. The server answers them in order. */
+let sentPings = 0;
+let answeredPings = 0;
+
+function ping(): void {
+    if (ConfigStore.get<unknown>('sec_HBT', null)) sendRequest(CZ.HBT);
+    const { ping: last } = Session;
+    if (!last.returned && last.pingTime !== 0) console.warn('[Network] The server did not answer the previous PING!');
+    last.pingTime = clock.now() - connectedAt;
+    last.returned = false;
+    sentPings++;
+    sendRequest(CZ.REQUEST_TIME, { clientTime: last.pingTime });
+}
+
+/** Forgets the pings that were on their way when a connection ended. They get no answer. */
+export function forgetLostPings(): void {
+    answeredPings = sentPings;
+}
+
+/** Starts the regular pings on a new map connection. */
+export function startKeepAlive(): void {
+    connectedAt = clock.now();
+    forgetLostPings();
+    NetworkManager.setPing(ping);
+}
+
+/** Whether `onceHandled` can tell anything: the player is on a map, and its server has answered a ping before. */
+export const canAskWhatIsHandled = (): boolean => Session.Playing && server.answersPings;
+
+/**
+ * Calls back when the map server has handled everything that was sent to it so far. It answers in order, so it has done
+ * so when it answers a ping that is sent now. Returns a function that cancels this.
+ */
+export function onceHandled(callback: () => void): () => void {
+    ping();
+    const ownPing = sentPings;
+    const stop = answered.on(() => {
+        if (answeredPings < ownPing) return;
+        stop();
+        callback();
+    });
+    return stop;
+}
+
+/** Handles the answer to a ping: the server's time, half a round trip ago. */
+export function onServerTime({ time }: { readonly time: number }): void {
+    const { ping: last } = Session;
+    last.returned = true;
+    last.pongTime = clock.now() - connectedAt;
+    last.value = last.pongTime - last.pingTime;
+    Session.serverTick = time + last.value / 2;
+    server.answersPings = true;
+    answeredPings = Math.min(answeredPings + 1, sentPings);
+    answered.emit();
+}
