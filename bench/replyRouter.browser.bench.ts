@@ -1,8 +1,8 @@
 import { onOwnChat } from '../src/engine/handlers/player/serverLines';
 import { onEntityChat } from '../src/engine/handlers/units/unitSpeech';
 import { ReplyRouter } from '../src/mobile/services/ReplyRouter';
+import { ServiceLines } from '../src/player/chat/ServiceLines';
 import { ChatBox } from '../src/windows/chat/ChatBox/ChatBox';
-import { ServiceLines } from '../src/windows/chat/ServiceLines';
 
 // Ordinary chat through its handlers into the chat box, with and without the router. Both take short turns, so that
 // a busy machine slows them alike.

@@ -5,6 +5,8 @@ import { findCircles, readModules, resolveImport } from './moduleGraph';
 // The process-wide modules of a floor call each other in circles. That is sound only while no module uses another of
 // its circle as it loads, so every member must load as the first one of its circle, and without a page.
 
+/** The most modules that may import each other in a circle. They can only be understood together. */
+const LARGEST_CIRCLE = 5;
 const STARTS_A_PAGE = ['main.ts', 'touch-test/startTouchTest.ts'];
 /** Base classes that page modules extend while they load. */
 const PAGE_BASES = { HTMLElement: class {} };
@@ -31,7 +33,9 @@ const packages = new Map<string, Exports>();
 for (const [path, text] of readModules()) {
     if (STARTS_A_PAGE.includes(path)) continue;
     const code = compile(text);
-    const ids = [...code.matchAll(/\brequire\("([^"]+)"\)/g)].map(([, id]) => id).filter((id) => !isAsset(id));
+    const ids = [...code.matchAll(/\b(?:require|import)\("([^"]+)"\)/g)]
+        .map(([, id]) => id)
+        .filter((id) => !isAsset(id));
     loads.set(path, new Function('require', 'module', 'exports', code) as Load);
     imports.set(
         path,
@@ -54,6 +58,10 @@ function load(path: string): Exports {
     run(require, module, module.exports);
     return module.exports;
 }
+
+test('no more than a few modules import each other in a circle', () => {
+    expect(findCircles(imports).filter((circle) => circle.length > LARGEST_CIRCLE)).toEqual([]);
+});
 
 test('every module loads as the first of its circle, and without a page', () => {
     Object.assign(globalThis, PAGE_BASES);

@@ -31,6 +31,7 @@ import { WinList } from '../windows/login/WinList/WinList';
 import { WinLoading } from '../windows/login/WinLoading';
 import { WinLogin } from '../windows/login/WinLogin/WinLogin';
 import { CharEngine } from './characters/CharEngine';
+import { leaveAccount } from './leaveAccount';
 import { LoginEngine } from './login/LoginEngine';
 import { readServerList } from './login/serverList';
 import { MapEngine } from './map/MapEngine';
@@ -64,7 +65,7 @@ beforeEach(() => {
 });
 
 afterEach(() => {
-    CharEngine.leave();
+    leaveAccount();
     NetworkManager.close();
     while (listBoxes().length > 0) pressBox();
     vi.useRealTimers();
@@ -257,7 +258,7 @@ describe('the characters', () => {
 
 describe('the way to the map', () => {
     beforeEach(() => {
-        WindowLinks.gameEngine = { reload: CharEngine.leave };
+        WindowLinks.gameEngine = { reload: leaveAccount };
     });
 
     function choose(): void {
@@ -289,7 +290,7 @@ describe('the way to the map', () => {
 
     test.each([
         { way: 'the character select', leave: () => receive(ZC.RESTART_ACK, { type: 1 }) },
-        { way: 'the title screen', leave: () => CharEngine.leave() },
+        { way: 'the title screen', leave: () => leaveAccount() },
     ])('keys that were changed on the map are saved on the way to $way', ({ leave }) => {
         const forms: [path: string, account: unknown][] = [];
         vi.spyOn(globalThis, 'fetch').mockImplementation(async (path, { body } = {}) => {
@@ -300,7 +301,7 @@ describe('the way to the map', () => {
         answer(sockets[2], true);
         Session.WebToken = 'token';
         leave();
-        CharEngine.leave();
+        leaveAccount();
         expect(forms).toEqual([['/userconfig/save', '5']]);
     });
 

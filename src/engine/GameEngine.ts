@@ -19,7 +19,7 @@ import { IntroPreloader } from '../windows/login/Intro/IntroPreloader';
 import { WinList } from '../windows/login/WinList/WinList';
 import { WinLogin } from '../windows/login/WinLogin/WinLogin';
 import { ConsoleManager } from './ConsoleManager';
-import { CharEngine } from './characters/CharEngine';
+import { leaveAccount } from './leaveAccount';
 import { LoginEngine } from './login/LoginEngine';
 import { isSameAddress, loadServerList, type ServerEntry } from './login/serverList';
 import { TaskQueue } from './TaskQueue';
@@ -164,7 +164,7 @@ export const GameEngine = {
     reload(): void {
         BGM.setAvailableExtensions(ConfigStore.get('BGMFileExtension', ['mp3']));
         playTitleMusic();
-        CharEngine.leave();
+        leaveAccount();
         NetworkManager.close();
         clearScreen();
         // These callbacks must be set before the picture. If that is in the cache, the title screen appears at once,

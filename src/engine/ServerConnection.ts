@@ -6,12 +6,12 @@ import { NetworkManager } from '../network/NetworkManager';
 import { UIManager } from '../ui/window/UIManager';
 import { WinList } from '../windows/login/WinList/WinList';
 import { WinLoading } from '../windows/login/WinLoading';
-import { LoginEngine } from './login/LoginEngine';
+import { returnToLogin } from './login/returnToLogin';
 
 const NO_CONNECTION_MESSAGE = 1;
 
 function leadToLogin(text: string): void {
-    UIManager.showMessageBox(text, 'ok', LoginEngine.reload, true);
+    UIManager.showMessageBox(text, 'ok', returnToLogin, true);
 }
 
 function leadToTitle(text: string): void {

@@ -1,8 +1,12 @@
 import { Session } from '../core/state/Session';
-import { Entity } from './Entity';
+import type { Entity } from './Entity';
+import { EntityFields } from './EntityFields';
+
+/** Asks for the base class. Entities themselves ask for the player, so this module must not import `Entity`. */
+const isEntity = (value: unknown): value is Entity => value instanceof EntityFields;
 
 /** The player's own entity, while there is one. */
 export function getPlayer(): Entity | undefined {
     const player: unknown = Session.Entity;
-    return player instanceof Entity ? player : undefined;
+    return isEntity(player) ? player : undefined;
 }

@@ -18,6 +18,7 @@ import { DBManager } from '../db/DBManager';
 import { EFST_IDs } from '../db/tables/skills/EFST_IDs';
 import { CharEngine } from '../engine/characters/CharEngine';
 import { GameEngine } from '../engine/GameEngine';
+import { leaveAccount } from '../engine/leaveAccount';
 import { mapWindows } from '../engine/map/mapWindows';
 import { EntityManager } from '../entities/EntityManager';
 import { getPlayer } from '../entities/getPlayer';
@@ -406,8 +407,8 @@ test.each([
     onTestFinished(() => void NetworkManager.setSocketFactory());
     NetworkManager.setSocketFactory(createSocket);
     CharEngine.init({ ip: 0x0200_007f, port: 6121 });
-    const title = vi.spyOn(GameEngine, 'reload').mockImplementation(CharEngine.leave);
-    player.onFinished = vi.fn(CharEngine.leave);
+    const title = vi.spyOn(GameEngine, 'reload').mockImplementation(leaveAccount);
+    player.onFinished = vi.fn(leaveAccount);
     const refusals = [packet(0x00b3, 3).u8(0), packet(0x018b, 4).u16(1)];
     const stream = [replayEvent(908), ...refusals, sayLine(1, 'Bye'), wayOut, sayLine(1, 'The rest')];
     await load({ containers: ON_MEADOW, stream: stream.map((payload, i) => [i && 100, payload]) });
@@ -426,7 +427,7 @@ test.each([
 
 test('"Character select" leads out of a recording that has ended', async () => {
     skipMapLoads();
-    const title = vi.spyOn(GameEngine, 'reload').mockImplementation(CharEngine.leave);
+    const title = vi.spyOn(GameEngine, 'reload').mockImplementation(leaveAccount);
     await load({ containers: ON_MEADOW, stream: [[0, sayLine(1, 'The end')]] });
     await playUntil('REPLAY_FINISHED');
     Escape.onCharSelectionRequest();

@@ -7,7 +7,7 @@ import { PACKETVER } from '../core/state/PACKETVER';
 import { PreferenceStore } from '../core/state/PreferenceStore';
 import { Session } from '../core/state/Session';
 import { spans } from '../core/state/spans';
-import { CharEngine } from '../engine/characters/CharEngine';
+import { leaveAccount } from '../engine/leaveAccount';
 import { MapEngine } from '../engine/map/MapEngine';
 import { waitForDatabase } from '../engine/waitForDatabase';
 import { NetworkManager } from '../network/NetworkManager';
@@ -230,7 +230,7 @@ export class ReplayPlayer {
 
     private begin(): void {
         // Ends the game or the recording that was played before.
-        CharEngine.leave();
+        leaveAccount();
         NetworkManager.close();
         const createSocket = (host: string, port: number) => {
             this.socket = new ReplaySocket(host, port);

@@ -1,35 +1,21 @@
 import { every } from '../../core/every';
-import { getItemName } from '../../db/lookups/items/getItemName';
-import { countOf } from '../../db/lookups/items/ItemEntry';
-import { ItemTypes } from '../../db/tables/items/ItemTypes';
-import { SkillInfo } from '../../db/tables/skills/SkillInfo';
 import { bag } from '../../player/belongings/bag';
 import { hotkeys } from '../../player/skills/hotkeys';
-import { findSkill } from '../../player/skills/skillBooks';
 import { ControlsPreferences } from '../../preferences/ControlsPreferences';
-import { Inventory } from '../../windows/items/Inventory/Inventory';
 import { ShortCut } from '../../windows/skills/ShortCut/ShortCut';
 import { unlessFrozen } from '../map/unlessFrozen';
 import type { SlotDirection } from './findNextSlot';
-import { GamepadInput } from './GamepadInput';
+import { buttonStates } from './GamepadButton';
 import { GamepadMapping, type HotkeyGroup } from './GamepadMapping';
 import { GamepadTarget } from './GamepadTarget';
-import { type AssignedHotkey, JoystickSelectionUI } from './JoystickSelectionUI/JoystickSelectionUI';
+import { JoystickSelectionUI } from './JoystickSelectionUI/JoystickSelectionUI';
+import { openSelectionWindow } from './openSelectionWindow';
 import { PlayerActions } from './PlayerActions';
 import { VirtualMouse } from './VirtualMouse';
 
 const CAST_ON_RELEASE = 1;
 const CAST_AT_ONCE = 2;
 const RELEASE_CHECK_MS = 50;
-
-/** Items that can't be used from the hotkey bar. */
-const UNUSABLE: ReadonlySet<number> = new Set([
-    ItemTypes.UNKNOWN,
-    ItemTypes.ETC,
-    ItemTypes.CARD,
-    ItemTypes.PETEGG,
-    ItemTypes.PETARMOR,
-]);
 
 /** Cancels the skill that is cast when the shoulder buttons are released. */
 let dropPendingCast: (() => void) | undefined;
@@ -43,26 +29,11 @@ function castOnRelease(group: HotkeyGroup): void {
     endPendingCast();
     GamepadActions.cancelQuick = false;
     dropPendingCast = every(RELEASE_CHECK_MS, () => {
-        const isReleased = GamepadMapping.getGroup(GamepadInput.buttonStates) !== group;
+        const isReleased = GamepadMapping.getGroup(buttonStates) !== group;
         if (!isReleased && !GamepadActions.cancelQuick) return;
         endPendingCast();
         if (isReleased) VirtualMouse.quickCastClick();
     });
-}
-
-function describeSkill(skillId: number): AssignedHotkey | undefined {
-    const skill = findSkill(skillId);
-    if (!skill) return undefined;
-    const { SKID, selectedLevel, level } = skill;
-    return { isSkill: true, ID: SKID, value: selectedLevel || level, name: SkillInfo[SKID]?.SkillName ?? '' };
-}
-
-function describeItem(slot: HTMLElement, index: number): AssignedHotkey | undefined {
-    // Only the inventory window uses the bag's indexes; other windows number their items differently.
-    const item = slot.getRootNode() === Inventory.getUI()?.getRoot() ? bag.carried.get(index) : undefined;
-    if (!item || UNUSABLE.has(item.type)) return undefined;
-    const name = getItemName(item, { plainText: true });
-    return { isSkill: false, ID: item.ITID, value: countOf(item), name };
 }
 
 /** What the gamepad's buttons and sticks do. */
@@ -90,13 +61,7 @@ export const GamepadActions = {
         else if (joyQuick === CAST_ON_RELEASE) castOnRelease(group);
     }),
 
-    /** Lets the player put a slot's skill or item on the hotkey bar. False when it can't be put there. */
-    openSelectionWindow(slot: HTMLElement): boolean {
-        const index = Number.parseInt(slot.dataset.index ?? '', 10);
-        const hotkey = slot.closest('.skill') ? describeSkill(index) : describeItem(slot, index);
-        if (hotkey) JoystickSelectionUI.showSelection(hotkey);
-        return hotkey !== undefined;
-    },
+    openSelectionWindow,
 
     leftClick(isHeld: boolean): void {
         VirtualMouse.leftClick(isHeld);

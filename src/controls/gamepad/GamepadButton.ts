@@ -22,6 +22,9 @@ export type ButtonState = 'unpressed' | 'pressed' | 'holding';
 /** The states by button number. A button that is missing here is not pressed. */
 export type ButtonStates = ReadonlyMap<number, ButtonState>;
 
+/** The states of all buttons at the last poll. */
+export const buttonStates = new Map<number, ButtonState>();
+
 export const isHeld = (buttons: ButtonStates, button: number): boolean => buttons.get(button) === 'holding';
 
 export const isDown = (buttons: ButtonStates, button: number): boolean =>

@@ -2,16 +2,19 @@ import { Disposables } from '../../core/Disposables';
 import { listen } from '../../core/listen';
 import { ControlsPreferences } from '../../preferences/ControlsPreferences';
 import { GamepadActions } from './GamepadActions';
-import type { ButtonState, ButtonStates } from './GamepadButton';
+import { type ButtonState, type ButtonStates, buttonStates } from './GamepadButton';
 import { GamepadButtons } from './GamepadButtons';
 import { GamepadSticks } from './GamepadSticks';
 import { JoystickHotkeyView } from './JoystickUI/JoystickHotkeyView';
 
 const HIDE_DELAY_MS = 30_000;
+const MOUSE_MOVE_PIXELS = 5;
 
-const buttonStates = new Map<number, ButtonState>();
 const owned = new Disposables();
 let hideTimer: ReturnType<typeof setTimeout> | undefined;
+/** The last position of the mouse. */
+let mouseX = 0;
+let mouseY = 0;
 
 const findPad = (): Gamepad | undefined => navigator.getGamepads?.().find((pad) => pad !== null) ?? undefined;
 
@@ -34,6 +37,15 @@ function sleep(): void {
     JoystickHotkeyView.hide();
 }
 
+/** Hides the overlay when the player takes the mouse, if that is set. */
+function onMouseMove({ pageX, pageY }: MouseEvent): void {
+    if (!GamepadInput.active) return;
+    const hasMoved = Math.max(Math.abs(pageX - mouseX), Math.abs(pageY - mouseY)) > MOUSE_MOVE_PIXELS;
+    if (hasMoved && ControlsPreferences.joyAutoHide) sleep();
+    mouseX = pageX;
+    mouseY = pageY;
+}
+
 /** Forgets all buttons and cancels waiting skills once the gamepad is disconnected. */
 function forgetPad(): void {
     buttonStates.clear();
@@ -53,6 +65,7 @@ export const GamepadInput = {
         GamepadInput._listening = true;
         owned.add(listen(window, 'gamepadconnected', wake));
         owned.add(listen(window, 'gamepaddisconnected', forgetPad));
+        owned.add(listen(document, 'mousemove', onMouseMove));
     },
 
     dispose(): void {

@@ -8,7 +8,7 @@ import { Camera } from '../../renderer/camera/Camera';
 import { Renderer } from '../../renderer/frame/Renderer';
 import { sendKey } from '../map/pressGameKey';
 import { findNextSlot, findSlot, revealSlot, type SlotDirection } from './findNextSlot';
-import { GamepadActions } from './GamepadActions';
+import { openSelectionWindow } from './openSelectionWindow';
 import { VirtualPointer } from './VirtualPointer';
 
 /** Mouse buttons as `button` of a mouse event numbers them. */
@@ -106,7 +106,7 @@ export const VirtualMouse = {
             return;
         }
         const slot = isButtonHeld ? findSlot(element) : null;
-        if (slot && GamepadActions.openSelectionWindow(slot)) return;
+        if (slot && openSelectionWindow(slot)) return;
         if (ControlsPreferences.joyDisableVirtualMouse) return;
         press(element, { button: RIGHT, durationMs: PRESS_MS, bubbles: false, isClick: false });
     },

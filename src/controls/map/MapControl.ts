@@ -20,6 +20,7 @@ import { Mobile } from '../touch/Mobile';
 import { followTargetStep } from './autoFollow';
 import { dropOnMap } from './dropOnMap';
 import { dropOrders } from './dropOrders';
+import { targetSwitches } from './targetSwitches';
 
 /** Mouse buttons as `which` of a mouse event numbers them. */
 const LEFT = 1;
@@ -92,7 +93,7 @@ function pressRight(): void {
     const target = getTarget();
     if (KeyState.SHIFT && target) {
         Session.autoFollowTarget = target;
-        Session.autoFollow = true;
+        targetSwitches.set({ autoFollow: true });
         followTargetStep();
     }
     Cursor.setType(Cursor.ACTION.ROTATE);

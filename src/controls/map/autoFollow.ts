@@ -5,8 +5,8 @@ import { getPlayer } from '../../entities/getPlayer';
 import { PACKET } from '../../network/packets/PACKET';
 import { sendRequest } from '../../network/sendRequest';
 import { TickTimers } from '../../renderer/frame/TickTimers';
-import { MobileUI } from '../touch/MobileUI/MobileUI';
 import { findFreeCellNear } from './findFreeCellNear';
+import { targetSwitches } from './targetSwitches';
 
 const STEP_MS = 500;
 /** The id of an entity that has left the map. */
@@ -17,14 +17,13 @@ let nextStep = 0;
 /** Starts to follow the selected entity, or stops. */
 export function toggleAutoFollow(): void {
     if (Session.autoFollow) {
-        Session.autoFollow = false;
-        MobileUI.showSwitches();
+        targetSwitches.set({ autoFollow: false });
         return;
     }
     const target = EntityManager.getFocusEntity();
     if (!target) return;
-    Session.autoFollow = true;
     Session.autoFollowTarget = target;
+    targetSwitches.set({ autoFollow: true });
     followTargetStep();
 }
 
@@ -41,8 +40,7 @@ export function followTargetStep(): void {
     TickTimers.clearTimeout(nextStep);
     const target = Session.autoFollowTarget;
     // An entity that has left the map can't be followed: its last position means nothing on the next map.
-    if (!target || target.GID === GONE) Session.autoFollow = false;
-    MobileUI.showSwitches();
+    if (!target || target.GID === GONE) targetSwitches.set({ autoFollow: false });
     if (!target || !Session.autoFollow) return;
     nextStep = TickTimers.setTimeout(followTargetStep, STEP_MS);
     const player = getPlayer();

@@ -3,8 +3,8 @@ import { spans } from '../../core/state/spans';
 import { EntityManager } from '../../entities/EntityManager';
 import { ObjectTypes } from '../../entities/entityTypes';
 import { getPlayer } from '../../entities/getPlayer';
-import { MobileUI } from '../touch/MobileUI/MobileUI';
 import { moveFocus } from './moveFocus';
+import { targetSwitches } from './targetSwitches';
 
 const RETARGET_MS = 500;
 
@@ -13,14 +13,12 @@ let nextRun: ReturnType<typeof setTimeout> | undefined;
 /** Turns touch targeting on or off. While it is on, a touch selects a monster or player without attacking. */
 export function toggleTouchTargeting(): void {
     if (Session.TouchTargeting && Session.AutoTargeting) toggleAutoTargeting();
-    Session.TouchTargeting = !Session.TouchTargeting;
-    MobileUI.showSwitches();
+    targetSwitches.set({ TouchTargeting: !Session.TouchTargeting });
 }
 
 /** Turns automatic targeting on or off. While it is on, the nearest monster is selected again and again. */
 export function toggleAutoTargeting(): void {
-    Session.AutoTargeting = !Session.AutoTargeting;
-    MobileUI.showSwitches();
+    targetSwitches.set({ AutoTargeting: !Session.AutoTargeting });
     if (Session.AutoTargeting) focusNearestMonster();
 }
 

@@ -9,7 +9,6 @@ import { NetworkManager } from '../../network/NetworkManager';
 import type { ServerAddress } from '../../network/packets/layout/serverAddress';
 import { PACKET } from '../../network/packets/PACKET';
 import { sendRequest } from '../../network/sendRequest';
-import { saveHotkeys } from '../../player/skills/hotkeySync';
 import { character } from '../../player/status/character';
 import { LoadingScreen } from '../../renderer/screens/LoadingScreen';
 import { AwaitedAnswer } from '../../ui/kit/AwaitedAnswer';
@@ -19,7 +18,8 @@ import { CharCreate } from '../../windows/login/CharCreate/CharCreate';
 import { CharSelect } from '../../windows/login/CharSelect/CharSelect';
 import { WinLoading } from '../../windows/login/WinLoading';
 import { GameEngine } from '../GameEngine';
-import { LoginEngine } from '../login/LoginEngine';
+import { saveKeys } from '../leaveAccount';
+import { returnToLogin } from '../login/returnToLogin';
 import { MapEngine } from '../map/MapEngine';
 import { mapWindows } from '../map/mapWindows';
 import {
@@ -67,7 +67,7 @@ function sendCredentials(): void {
 function onEntered(entry: Entry): void {
     NetworkManager.setPing(() => sendRequest(PACKET.CZ.PING, { AID: Session.AID }));
     WinLoading.hide();
-    CharSelect.onExitRequest = LoginEngine.reload;
+    CharSelect.onExitRequest = returnToLogin;
     CharSelect.onConnectRequest = selectCharacter;
     CharSelect.onCreateRequest = openCreation;
     CharSelect.onDeleteRequest = (GID) => void spans.stay.own(CharacterDeletion.ask(GID));
@@ -161,11 +161,6 @@ function hookReplies(): void {
     CharacterDeletion.hookReplies();
 }
 
-/** Saves the keys that the player has changed on the map. */
-function saveKeys(): void {
-    if (Session.Playing) void saveHotkeys();
-}
-
 /** The talk with the character server: listing, creating, deleting and choosing, up to the hand-over to the map. */
 export const CharEngine = {
     /** Whether there is a character server to return to. A recording has none. */
@@ -200,11 +195,5 @@ export const CharEngine = {
             CharEngine.init(entry);
         };
         LoadingScreen.setLoginBackground(spans.account.bind(enterAgain));
-    },
-
-    /** Ends the stay at the character server, after a return to the login or the title screen. */
-    leave(): void {
-        saveKeys();
-        spans.account.end();
     },
 };

@@ -9,7 +9,7 @@ import { UIManager } from '../../ui/window/UIManager';
 import { CharSelect } from '../../windows/login/CharSelect/CharSelect';
 import { PincodeWindow } from '../../windows/login/PincodeWindow/PincodeWindow';
 import { hasPinSettings } from '../../windows/login/PincodeWindow/pinCipher';
-import { LoginEngine } from '../login/LoginEngine';
+import { returnToLogin } from '../login/returnToLogin';
 import { ServerConnection } from '../ServerConnection';
 
 /** Servers for clients from this date on never send state 7. */
@@ -53,7 +53,7 @@ function sendChange(OLD_PINCODE: string, NEW_PINCODE: string): void {
 
 function exit(): void {
     PinExchange.reset();
-    LoginEngine.reload();
+    returnToLogin();
 }
 
 /** Shows the keypad of a seed, with a message on it. */

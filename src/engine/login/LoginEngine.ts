@@ -1,4 +1,3 @@
-import { after } from '../../core/after';
 import { TextEncoding } from '../../core/bytes/TextEncoding';
 import { Thread } from '../../core/files/Thread';
 import { ConfigStore } from '../../core/state/ConfigStore';
@@ -22,7 +21,7 @@ import { WinLoading } from '../../windows/login/WinLoading';
 import { WinLogin } from '../../windows/login/WinLogin/WinLogin';
 import { CharEngine } from '../characters/CharEngine';
 import { GameEngine } from '../GameEngine';
-import { mapWindows } from '../map/mapWindows';
+import { leaveAccount } from '../leaveAccount';
 import { PluginManager } from '../PluginManager';
 import {
     BANS,
@@ -38,14 +37,10 @@ import { ServerConnection } from '../ServerConnection';
 import { TaskQueue } from '../TaskQueue';
 import { leaveScene, loadFirstTables, playButtonSound } from '../titleScreen';
 import { createLoginRequest } from './createLoginRequest';
+import { returnToLogin, showLoginWindow } from './returnToLogin';
 import { isSameAddress, type ServerEntry } from './serverList';
 
 const DEFAULT_LANGUAGE = 1;
-/**
- * Delay before the game prepares the next screens. The login window appears first, and the work runs while the player
- * types.
- */
-const PREPARING_DELAY_MS = 300;
 const LOG_STYLE = 'color:#007000';
 const ENCRYPTION_FAILED = 'Rijndael encryption failed. Check rijndaelKey and rijndaelChain config.';
 
@@ -69,15 +64,6 @@ let userId = '';
  * stops a second one.
  */
 let hasLoggedInByItself = false;
-
-function showLoginWindow(): void {
-    CharEngine.leave();
-    UIManager.removeComponents();
-    WinLogin.onConnectionRequest = logIn;
-    WinLogin.onExitRequest = GameEngine.reload;
-    WinLogin.show();
-    after(PREPARING_DELAY_MS, spans.account.bind(mapWindows.prepareAhead));
-}
 
 function logIn(id: string, password: string): void {
     const target = server;
@@ -112,7 +98,7 @@ function offerWorlds(worlds: readonly CharacterServer[]): void {
         WinList.hide();
         enterWorld(worlds[index]);
     };
-    WinList.onExitRequest = LoginEngine.reload;
+    WinList.onExitRequest = returnToLogin;
     WinList.show();
     WinList.setList(worlds.map(describeWorld));
 }
@@ -133,7 +119,7 @@ function leaveForLogin(): void {
 
 /** Handles a ban, which any server can send, even during the game. */
 function onBanned(ban: Refusal): void {
-    CharEngine.leave();
+    leaveAccount();
     ServerConnection.fail(getRefusalText(BANS, ban), (text) => UIManager.showErrorBox(text, leaveForLogin));
 }
 
@@ -211,6 +197,8 @@ export const LoginEngine = {
         Session.AdminList = entry.adminList ?? [];
         PluginManager.init();
         WinLogin.selectUIVersion();
+        WinLogin.onConnectionRequest = logIn;
+        WinLogin.onExitRequest = GameEngine.reload;
         LoadingScreen.setLoginBackground();
         hookReplies();
         queue.add(() => {
@@ -219,11 +207,7 @@ export const LoginEngine = {
         queue.run();
     },
 
-    /** Returns to the login window from the character screens or the list of worlds. */
-    reload(): void {
-        showLoginWindow();
-        NetworkManager.close();
-    },
+    reload: returnToLogin,
 
     /** Returns to the login window from a map. */
     leaveMap: leaveForLogin,

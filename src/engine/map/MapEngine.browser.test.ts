@@ -23,6 +23,7 @@ import { Equipment } from '../../windows/items/Equipment/Equipment';
 import { WinStats } from '../../windows/status/WinStats/WinStats';
 import { CharEngine } from '../characters/CharEngine';
 import { GameEngine } from '../GameEngine';
+import { leaveAccount } from '../leaveAccount';
 import { leaveMap } from './leaveMap';
 import { MapEngine } from './MapEngine';
 import { mapWindows } from './mapWindows';
@@ -61,7 +62,7 @@ beforeEach(() => {
     vi.spyOn(NetworkManager, 'setPing').mockReturnValue();
     vi.spyOn(NetworkManager, 'close').mockReturnValue();
     vi.spyOn(MapScene, 'setMap').mockReturnValue();
-    for (const engine of [GameEngine, CharEngine]) vi.spyOn(engine, 'reload').mockImplementation(CharEngine.leave);
+    for (const engine of [GameEngine, CharEngine]) vi.spyOn(engine, 'reload').mockImplementation(leaveAccount);
     vi.spyOn(UIManager, 'showErrorBox').mockReturnValue(undefined as never);
 });
 

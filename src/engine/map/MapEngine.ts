@@ -89,6 +89,7 @@ export class MapEngine {
         if (isNewServer) {
             startHandlerGroups();
             mapWindows.start();
+            leaveMap.wireMenu();
         }
         MapEngine.needsUIVerUpdate = false;
     }

@@ -4,6 +4,7 @@ import { PACKET } from '../../network/packets/PACKET';
 import { sendRequest } from '../../network/sendRequest';
 import { addChatMessage } from '../../player/chat/addChatMessage';
 import { TickTimers } from '../../renderer/frame/TickTimers';
+import { Escape } from '../../windows/options/Escape/Escape';
 import { CharEngine } from '../characters/CharEngine';
 import { GameEngine } from '../GameEngine';
 
@@ -17,6 +18,13 @@ const DisconnectResults = { ALLOWED: 0, REFUSED: 1 };
 
 /** The player's requests to leave the map, and the server's answers. */
 export const leaveMap = {
+    wireMenu(): void {
+        Escape.onExitRequest = leaveMap.requestQuit;
+        Escape.onCharSelectionRequest = leaveMap.requestCharacterSelect;
+        Escape.onReturnSavePointRequest = leaveMap.requestSavePoint;
+        Escape.onResurectionRequest = leaveMap.requestResurrection;
+    },
+
     requestQuit(): void {
         sendRequest(CZ.REQUEST_QUIT);
         TickTimers.setTimeout(spans.stay.bind(leaveMap.exitToServerList), QUIT_DELAY_MS);

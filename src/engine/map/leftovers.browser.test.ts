@@ -34,6 +34,7 @@ import { Sound } from '../../renderer/audio/Sound';
 import { Renderer } from '../../renderer/frame/Renderer';
 import { LoadingScreen } from '../../renderer/screens/LoadingScreen';
 import { MapScene } from '../../scene/MapScene';
+import { Frame } from '../../ui/kit/Frame';
 import { UIManager } from '../../ui/window/UIManager';
 import { WindowLinks } from '../../ui/window/WindowLinks';
 import { CharSelect } from '../../windows/login/CharSelect/CharSelect';
@@ -239,8 +240,10 @@ test.each(Object.keys(WAYS).map((name, at) => ({ name, seed: at + 1 })))(
         typeEverywhere();
         EntityManager.setFocusEntity(stay.addUnit(STRANGER + 1));
         expect(EffectManager.mobileStats().active).toBeGreaterThan(0);
-        // Closes all windows, because an open window is a preference that all characters share.
-        for (const window of listWindows()) window.ui?.hide();
+        // For some windows, being open is a preference that all characters share.
+        for (const window of listWindows()) {
+            if ('frame' in window && window.frame instanceof Frame && window.frame.storesShow) window.hide();
+        }
         leave();
         enter();
         await new Promise((resolve) => setTimeout(resolve, LATE_MS));

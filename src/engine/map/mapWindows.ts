@@ -45,7 +45,6 @@ import { chooseBasicInfo } from '../../windows/status/BasicInfo/chooseBasicInfo'
 import { StatusIcons } from '../../windows/status/StatusIcons/StatusIcons';
 import { WinStats } from '../../windows/status/WinStats/WinStats';
 import { startDatabase } from '../startDatabase';
-import { leaveMap } from './leaveMap';
 import { sendTalk } from './sendTalk';
 
 /** Pause between two windows that are built ahead, in which the page can draw a frame and handle presses. */
@@ -97,10 +96,6 @@ const listReopened = (): readonly { readonly frame: Frame; append(): void }[] =>
 ];
 
 function setCallbacks(): void {
-    Escape.onExitRequest = leaveMap.requestQuit;
-    Escape.onCharSelectionRequest = leaveMap.requestCharacterSelect;
-    Escape.onReturnSavePointRequest = leaveMap.requestSavePoint;
-    Escape.onResurectionRequest = leaveMap.requestResurrection;
     ChatBox.onRequestTalk = sendTalk;
     WhisperBox.onRequestTalk = sendTalk;
 }

@@ -1,6 +1,6 @@
 import { after } from '../../core/after';
 import { Emitter } from '../../core/Emitter';
-import { readServiceReply, type ServiceReply } from '../../windows/chat/readServiceReply';
+import { readServiceReply, type ServiceReply } from '../../player/chat/readServiceReply';
 import { ServiceCommands } from '../kit/ServiceCommands';
 
 const DEFAULT_TIMEOUT_MS = 15_000;

@@ -1,4 +1,4 @@
-import { isShownReply, readServiceReply } from '../../windows/chat/readServiceReply';
+import { isShownReply, readServiceReply } from '../../player/chat/readServiceReply';
 
 interface ChatLineConsumer {
     /** Handles a reply. True when the service has taken it, even if it came too late to be used. */

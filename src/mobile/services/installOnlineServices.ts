@@ -4,7 +4,7 @@ import { spans } from '../../core/state/spans';
 import { setMobileShopController } from '../../engine/handlers/shops/CashShopHandlers';
 import { chatLog } from '../../player/chat/chatLog';
 import { ChatType } from '../../player/chat/lineKinds';
-import { ServiceLines } from '../../windows/chat/ServiceLines';
+import { ServiceLines } from '../../player/chat/ServiceLines';
 import { Hud } from '../hud/Hud';
 import { HudServices } from '../hud/HudServices';
 import { everyWhileVisible } from '../kit/everyWhileVisible';

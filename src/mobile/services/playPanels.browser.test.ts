@@ -8,7 +8,7 @@ import { Session } from '../../core/state/Session';
 import { spans } from '../../core/state/spans';
 import { NpcHandlers } from '../../engine/handlers/npcs/NpcHandlers';
 import { PACKET } from '../../network/packets/PACKET';
-import { ServiceLines } from '../../windows/chat/ServiceLines';
+import { ServiceLines } from '../../player/chat/ServiceLines';
 import { MiniMap } from '../../windows/navigation/MiniMap/MiniMap';
 import { NpcBox } from '../../windows/npcs/NpcBox';
 import { BasicInfo } from '../../windows/status/BasicInfo/BasicInfo';

@@ -1,4 +1,5 @@
 import { Emitter } from '../../core/Emitter';
+import { hasFeature } from '../../core/state/features';
 import type { ItemEntry } from '../../db/lookups/items/ItemEntry';
 import { EquipLocations } from '../../db/tables/items/EquipLocations';
 
@@ -49,5 +50,10 @@ export class WornItems {
     /** The item worn on any of these locations. */
     findOn(locations: number): ItemEntry | undefined {
         return this.sorted.find(({ equipped = 0 }) => equipped & locations);
+    }
+
+    /** The worn item that an item for these locations is compared with, or 0. Earlier clients compare no items. */
+    isInEquipList(locations: number): ItemEntry | 0 {
+        return (hasFeature('equipmentSwitch') && this.findOn(locations)) || 0;
     }
 }

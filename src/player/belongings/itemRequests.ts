@@ -33,6 +33,9 @@ export const itemRequests = {
         if (count > 0) sendRequest(CZ.ITEM_THROW, { Index: index, count });
     },
 
+    /** Attaches an item to the letter that the player writes in the newer mail system. */
+    reqMoveItemToWriteWodex: moveRequest(CZ.REQ_ADD_ITEM_WODEX),
+
     use: (index: number) => sendRequest(CZ.USE_ITEM, { index, AID: Number(Session.Entity?.GID) }),
     equip: (index: number, wearLocation: number) => sendRequest(CZ.REQ_WEAR_EQUIP, { index, wearLocation }),
     unequip: (index: number) => sendRequest(CZ.REQ_TAKEOFF_EQUIP, { index }),

@@ -1,5 +1,6 @@
 import { PACKET } from '../../network/packets/PACKET';
 import { sendRequest } from '../../network/sendRequest';
+import { chatRoom } from './chatRoom';
 import { friends } from './friends';
 import type { GradeChange, GuildPosition } from './GuildRoster';
 import { guild } from './guild';
@@ -10,7 +11,10 @@ const { CZ } = PACKET;
 /** The last kind of guild information to ask for. The notice, which has the next number, comes by itself. */
 const LAST_GUILD_INFO = 4;
 
-/** Requests about friends, party and guild. A request that the player has no right to make is silently dropped. */
+/**
+ * Requests about friends, party, guild and chat room. A request that the player has no right to make is silently
+ * dropped.
+ */
 export const companyRequests = {
     friends: {
         add: (name: string) => sendRequest(CZ.ADD_FRIENDS, { name }),
@@ -65,5 +69,22 @@ export const companyRequests = {
         /** Ends a relation to another guild: 0 is an alliance, 1 an antagonism. */
         endRelation: (OpponentGDID: number, Relation: number) =>
             sendRequest(CZ.REQ_DELETE_RELATED_GUILD, { OpponentGDID, Relation }),
+    },
+
+    chatRoom: {
+        /** Leaves the room, unless the player was thrown out. */
+        exitRoom(): void {
+            if (!chatRoom.isEntered) return;
+            sendRequest(CZ.EXIT_ROOM);
+            chatRoom.leave();
+        },
+
+        changeChatRoom: (title: string, size: number, type: number, passwd = '') =>
+            sendRequest(CZ.CHANGE_CHATROOM, { size, type, passwd, title }),
+
+        /** Gives a member a new role. Role 0 makes the member the owner. */
+        requestRoleChange: (role: number, name: string) => sendRequest(CZ.REQ_ROLE_CHANGE, { role, name }),
+
+        requestExpelMember: (name: string) => sendRequest(CZ.REQ_EXPEL_MEMBER, { name }),
     },
 };

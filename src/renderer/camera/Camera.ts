@@ -1,5 +1,6 @@
 import { mat3, mat4, vec3 } from 'gl-matrix';
 import { clock } from '../../core/clock';
+import { Emitter } from '../../core/Emitter';
 import { KeyState } from '../../core/input/KeyState';
 import { MouseState } from '../../core/input/MouseState';
 import { ConfigStore } from '../../core/state/ConfigStore';
@@ -7,7 +8,6 @@ import { Session } from '../../core/state/Session';
 import type { SessionEntity } from '../../core/state/SessionEntity';
 import { isIndoor } from '../../db/lookups/maps';
 import { CameraPreferences } from '../../preferences/CameraPreferences';
-import { Renderer } from '../frame/Renderer';
 import { TickTimers } from '../frame/TickTimers';
 import { mapState } from '../map/mapState';
 import { type Quake, shakeCamera } from './cameraQuakes';
@@ -98,6 +98,9 @@ class GameCamera {
     readonly quakes: Quake[] = [];
     /** The lowest zoom that can be reached by touch. */
     readonly CLOSEST_TOUCH_ZOOM = 100;
+    private readonly refocused = new Emitter<[vFov: number]>();
+    /** Tells the vertical field of view in degrees when another view is chosen. */
+    readonly onFieldOfView = this.refocused.on;
     private isSavePending = false;
     /** The character for which the view was last prepared. */
     private viewer: number | undefined;
@@ -210,10 +213,7 @@ class GameCamera {
         this.MIN_V_ANGLE = view.minVAngle;
         this.MAX_V_ANGLE = view.maxVAngle;
         this.zoomStepMult = view.zoomStepMult;
-        queueMicrotask(() => {
-            Renderer.vFov = view.vFov;
-            Renderer.resize();
-        });
+        queueMicrotask(() => this.refocused.emit(view.vFov));
     }
 
     /** Saves the zoom after some seconds, once for all changes in that time. */

@@ -312,3 +312,8 @@ class SceneDriver {
 }
 
 export const Renderer = new SceneDriver();
+
+Camera.onFieldOfView((vFov) => {
+    Renderer.vFov = vFov;
+    Renderer.resize();
+});

@@ -1,4 +1,5 @@
 import { countOf, type ItemEntry } from '../../db/lookups/items/ItemEntry';
+import { GEAR_TYPES } from '../../db/tables/items/ItemTypes';
 import { bag } from '../../player/belongings/bag';
 import { cart } from '../../player/belongings/cart';
 import { isStillIn } from '../../player/belongings/HeldItem';
@@ -18,6 +19,28 @@ export interface ItemPicker {
 
 export const isItemPickerShown = (windows: ReadonlyMap<string, GUIComponent>): boolean =>
     [...windows.values()].some((window) => 'picksUsedItems' in window && window.isShown);
+
+/** Of the open workbenches, the one with the highest priority is asked first. */
+export const WorkbenchPriority = { ENCHANT: 1, GRADE: 2, REFINE: 3 } as const;
+
+/** A window that works on equipment. While it is shown, equipment that the player uses goes there. */
+export interface Workbench {
+    readonly workbenchPriority: number;
+    /** Takes the equipment in place of the character. True when it has taken it. */
+    receiveUsedEquipment(entry: ItemEntry): boolean;
+}
+
+const isWorkbench = (window: GUIComponent): window is GUIComponent & Workbench => 'receiveUsedEquipment' in window;
+
+/** Offers a used item to the shown workbenches, until one takes it. */
+export function offerToWorkbench(entry: ItemEntry): boolean {
+    if (!GEAR_TYPES.includes(entry.type)) return false;
+    return [...UIManager.components.values()]
+        .filter(isWorkbench)
+        .filter((window) => window.isShown)
+        .sort((a, b) => b.workbenchPriority - a.workbenchPriority)
+        .some((window) => window.receiveUsedEquipment(entry));
+}
 
 const isReceiver = (window: GUIComponent): window is GUIComponent & InventoryStackReceiver =>
     'receiveInventoryItemStack' in window;

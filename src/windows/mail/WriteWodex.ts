@@ -9,7 +9,7 @@ import { sendRequest } from '../../network/sendRequest';
 import { bag } from '../../player/belongings/bag';
 import { isStillIn } from '../../player/belongings/HeldItem';
 import { ItemList } from '../../player/belongings/ItemList';
-import { moveRequest } from '../../player/belongings/itemRequests';
+import { itemRequests, moveRequest } from '../../player/belongings/itemRequests';
 import { character } from '../../player/status/character';
 import { askItemAmount } from '../../ui/drag/askItemAmount';
 import { attachItemDropTarget } from '../../ui/drag/attachDropTarget';
@@ -18,7 +18,6 @@ import { emptyAfterStay } from '../../ui/kit/emptyAfterStay';
 import { Frame } from '../../ui/kit/Frame';
 import { GUIComponent } from '../../ui/window/GUIComponent';
 import { UIManager } from '../../ui/window/UIManager';
-import { Inventory } from '../items/Inventory/Inventory';
 import { countBytes, getPostage, readZeny, stripSignAndTabs } from './letterRules';
 import {
     addPlainMessage,
@@ -266,7 +265,7 @@ class WriteWodexWindow extends GUIComponent {
     private attach(entry: ItemEntry): void {
         askItemAmount(entry, (amount) => {
             if (!isStillIn(bag.carried, entry)) return;
-            Inventory.reqMoveItemToWriteWodex(entry.index, Math.min(amount, countOf(entry)));
+            itemRequests.reqMoveItemToWriteWodex(entry.index, Math.min(amount, countOf(entry)));
         });
     }
 

@@ -59,6 +59,8 @@ function createButton(text: string): HTMLButtonElement {
 }
 
 class JoystickSelectionWindow extends GUIComponent {
+    override staysInPage = true;
+
     private assigned: AssignedHotkey | undefined;
     private tab = 0;
     private slot = 0;

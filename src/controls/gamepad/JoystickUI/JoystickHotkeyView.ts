@@ -1,22 +1,13 @@
-import { listen } from '../../../core/listen';
 import { describeHotkey } from '../../../player/skills/describeHotkey';
 import { hotkeys } from '../../../player/skills/hotkeys';
-import { ControlsPreferences } from '../../../preferences/ControlsPreferences';
 import { loadInterfacePicture, toBackground } from '../../../ui/elements/interfacePictures';
 import { openBeneath } from '../../../ui/window/layers';
 import type { UIProxy } from '../../../ui/window/UIProxy';
 import type { ButtonStates } from '../GamepadButton';
-import { GamepadInput } from '../GamepadInput';
 import { GamepadMapping } from '../GamepadMapping';
 import { ShortCutSet } from '../ShortCutSet';
 
-const MOUSE_MOVE_PIXELS = 5;
-
 let overlay: UIProxy | undefined;
-let endMouseWatch: (() => void) | undefined;
-/** The last position of the mouse. */
-let mouseX = 0;
-let mouseY = 0;
 
 const isShown = () => overlay !== undefined && overlay.css('display') !== 'none';
 
@@ -52,23 +43,10 @@ function drawSlots(isWanted: (hotkeyIndex: number) => boolean): void {
     });
 }
 
-function onMouseMove({ pageX, pageY }: MouseEvent): void {
-    if (!isShown()) return;
-    const hasMoved = Math.max(Math.abs(pageX - mouseX), Math.abs(pageY - mouseY)) > MOUSE_MOVE_PIXELS;
-    if (hasMoved && ControlsPreferences.joyAutoHide) {
-        JoystickHotkeyView.hide();
-        GamepadInput.active = false;
-    }
-    mouseX = pageX;
-    mouseY = pageY;
-}
-
 /** Shows the hotkey bar's slots in the gamepad's overlay. Does nothing while there is no overlay. */
 export const JoystickHotkeyView = {
     attach(ui: UIProxy): void {
-        endMouseWatch?.();
         overlay = ui;
-        endMouseWatch = listen(document, 'mousemove', onMouseMove);
         // Hotkeys and set may have changed before the overlay was there.
         JoystickHotkeyView.updateSetIndicator();
         JoystickHotkeyView.sync();
@@ -76,8 +54,6 @@ export const JoystickHotkeyView = {
 
     dispose(): void {
         JoystickHotkeyView.hide();
-        endMouseWatch?.();
-        endMouseWatch = undefined;
         overlay = undefined;
     },
 

@@ -12,6 +12,7 @@ import { StatusIcons } from '../../../windows/status/StatusIcons/StatusIcons';
 import { toggleAutoFollow } from '../../map/autoFollow';
 import { attackFocusedTarget, pickUpNearestItem, talkToNearestNpc } from '../../map/combatActions';
 import { dispatchGameKey, pressGameKey } from '../../map/pressGameKey';
+import { targetSwitches } from '../../map/targetSwitches';
 import { toggleAutoTargeting, toggleTouchTargeting } from '../../map/touchTargeting';
 import { unlessFrozen } from '../../map/unlessFrozen';
 import { applyMobileTexts, loadServerMobileTexts } from './applyMobileTexts';
@@ -223,3 +224,5 @@ class MobileUIWindow extends GUIComponent {
 
 /** The touch controls over the map view. */
 export const MobileUI = UIManager.addComponent(new MobileUIWindow('MobileUI', styles, { form: 'hud' }));
+
+targetSwitches.onChange(() => MobileUI.showSwitches());

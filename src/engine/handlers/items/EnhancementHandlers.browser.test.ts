@@ -249,6 +249,8 @@ test('grading asks first, and the question closes when the item goes', async () 
         });
     const findOk = () => document.querySelector('#WinPrompt')?.shadowRoot?.querySelector<HTMLElement>('.btn');
     stay.receive(ZC.UI_OPEN, { ui_type: 8 });
+    Inventory.useItem(knife);
+    expect(stay.sent(CZ.GRADE_ENCHANT_SELECT_EQUIPMENT)).toMatchObject([{ index: KNIFE }]);
     offer(OTHER_KNIFE);
     press(EnchantGrade, '.material_slot1', '.start_grade');
     expect(findOk()).toBeTruthy();

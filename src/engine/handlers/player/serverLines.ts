@@ -5,11 +5,11 @@ import { getPlayer } from '../../../entities/getPlayer';
 import { addChatMessage } from '../../../player/chat/addChatMessage';
 import { chatLog } from '../../../player/chat/chatLog';
 import { ChatFilter, ChatType } from '../../../player/chat/lineKinds';
+import { isShownReply, readServiceReply } from '../../../player/chat/readServiceReply';
+import { ServiceLines } from '../../../player/chat/ServiceLines';
 import { chatRoom } from '../../../player/company/chatRoom';
 import { Announce } from '../../../windows/chat/Announce';
 import { signLine } from '../../../windows/chat/commands/socialCommands';
-import { isShownReply, readServiceReply } from '../../../windows/chat/readServiceReply';
-import { ServiceLines } from '../../../windows/chat/ServiceLines';
 import { ChatRoom } from '../../../windows/social/ChatRoom/ChatRoom';
 
 const BROADCAST_COLOR = '#FFFF00';

@@ -9,13 +9,13 @@ import { sendRequest } from '../../../network/sendRequest';
 import { addChatMessage } from '../../../player/chat/addChatMessage';
 import { chatLog } from '../../../player/chat/chatLog';
 import { ChatFilter, ChatType } from '../../../player/chat/lineKinds';
+import { ServiceLines } from '../../../player/chat/ServiceLines';
 import { companyRequests } from '../../../player/company/companyRequests';
 import { type PartyMember, party } from '../../../player/company/party';
 import { MapScene } from '../../../scene/MapScene';
 import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { UIManager } from '../../../ui/window/UIManager';
 import { socialRequests } from '../../../windows/chat/commands/socialCommands';
-import { ServiceLines } from '../../../windows/chat/ServiceLines';
 import { PartyFriends } from '../../../windows/social/PartyFriends/PartyFriends';
 
 const { CZ, ZC } = PACKET;

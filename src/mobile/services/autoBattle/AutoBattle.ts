@@ -1,5 +1,5 @@
 import { Emitter } from '../../../core/Emitter';
-import type { ServiceReply } from '../../../windows/chat/readServiceReply';
+import type { ServiceReply } from '../../../player/chat/readServiceReply';
 import { ServiceCommands } from '../../kit/ServiceCommands';
 
 export const MAX_RADIUS_CELLS = 14;

@@ -1,5 +1,5 @@
 import { Emitter } from '../../../core/Emitter';
-import type { AutoSkillEntry, ServiceReply } from '../../../windows/chat/readServiceReply';
+import type { AutoSkillEntry, ServiceReply } from '../../../player/chat/readServiceReply';
 import { ServiceCommands } from '../../kit/ServiceCommands';
 
 const ANSWER_MS = 2500;

@@ -1,5 +1,5 @@
 import { Emitter } from '../../../core/Emitter';
-import { type PassRewardRow, readServiceReply } from '../../../windows/chat/readServiceReply';
+import { type PassRewardRow, readServiceReply } from '../../../player/chat/readServiceReply';
 import { ServiceCommands } from '../../kit/ServiceCommands';
 import { ServiceSettings } from '../ServiceSettings';
 import { countReadyRewards, type PassState, readPassState } from './passState';

@@ -1,5 +1,5 @@
+import type { PassRewardRow } from '../../../player/chat/readServiceReply';
 import { createButton, createElement } from '../../../ui/kit/createElement';
-import type { PassRewardRow } from '../../../windows/chat/readServiceReply';
 import { showIcon } from '../../kit/showIcon';
 import { setAttribute, setHidden, setText } from '../../kit/writeChanges';
 import { makeSwipeSurface } from '../../restyle/swipeScroll';

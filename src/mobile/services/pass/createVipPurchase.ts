@@ -1,6 +1,6 @@
 import { after } from '../../../core/after';
 import { Emitter } from '../../../core/Emitter';
-import { readServiceReply } from '../../../windows/chat/readServiceReply';
+import { readServiceReply } from '../../../player/chat/readServiceReply';
 import { ServiceCommands } from '../../kit/ServiceCommands';
 import type { MobileShopController, ShopReceipt, ShopState } from '../MobileShopController';
 

@@ -1,4 +1,4 @@
-import type { ServiceReply } from '../../../windows/chat/readServiceReply';
+import type { ServiceReply } from '../../../player/chat/readServiceReply';
 
 const MAX_LEVEL = 50;
 const LEVELS_A_WORD = 25;

@@ -1,4 +1,4 @@
-import type { ServiceReply } from '../../../windows/chat/readServiceReply';
+import type { ServiceReply } from '../../../player/chat/readServiceReply';
 
 export type RewardsStatus = ServiceReply<'rewards'>;
 

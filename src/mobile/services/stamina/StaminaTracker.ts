@@ -1,7 +1,7 @@
 import { after } from '../../../core/after';
 import { Emitter } from '../../../core/Emitter';
 import { groupThousands } from '../../../core/text/formatText';
-import { readServiceReply, type ServiceReply } from '../../../windows/chat/readServiceReply';
+import { readServiceReply, type ServiceReply } from '../../../player/chat/readServiceReply';
 import { ServiceCommands } from '../../kit/ServiceCommands';
 
 const TOGGLE_TIMEOUT_MS = 2500;

@@ -4,7 +4,6 @@ import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
 import { unansweredTalk } from '../../../player/chat/unansweredTalk';
 import { companyRequests } from '../../../player/company/companyRequests';
-import { ChatRoom } from '../../social/ChatRoom/ChatRoom';
 import { ChatRoomCreate } from '../../social/ChatRoomCreate/ChatRoomCreate';
 import { reply } from './reply';
 import { type CommandTable, command, readRest, withName, withRest } from './SlashCommand';
@@ -57,7 +56,7 @@ function inviteToGuild(text: string): void {
 // biome-ignore format: one command a row
 export const socialCommands: CommandTable = {
     chat: command('Creates a chat room', () => ChatRoomCreate.show()),
-    q: command('Leaves a chat room', () => ChatRoom.hide()),
+    q: command('Leaves a chat room', companyRequests.chatRoom.exitRoom),
     leave: command('Allows one to leave a party', companyRequests.party.leave),
     invite: command('"<name>" Invite a person to your party. Works across different maps', withName((name) => socialRequests.inviteToParty?.(name))),
     organize: command('Creates a party named <Party Name>', withName((name) => socialRequests.createParty?.(name))),

@@ -18,6 +18,7 @@ import { consumeKey } from '../../../ui/kit/keys';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
 import { ItemInfo } from '../../items/ItemInfo/ItemInfo';
+import { type Workbench, WorkbenchPriority } from '../../items/inventoryTransfer';
 import sharedStyles from '../workbench/workbench.css?raw';
 import styles from './Enchant.css?raw';
 import markup from './Enchant.html?raw';
@@ -38,7 +39,8 @@ interface Pending {
     readonly slots: readonly number[];
 }
 
-class EnchantWindow extends GUIComponent {
+class EnchantWindow extends GUIComponent implements Workbench {
+    readonly workbenchPriority = WorkbenchPriority.ENCHANT;
     readonly frame = new Frame(this, { close: () => this.requestClose() });
     override captureKeyEvents = true;
 
@@ -107,6 +109,12 @@ class EnchantWindow extends GUIComponent {
         if (refusal || !item) return;
         this.selection?.select(item);
         this.refresh();
+    }
+
+    receiveUsedEquipment(entry: ItemEntry): boolean {
+        if (!hasFeature('enchanting')) return false;
+        this.onRequestItemEnchant(entry);
+        return true;
     }
 
     onEnchantResult({ msgId, ITID }: PacketOf<typeof PACKET.ZC.RESPONSE_ENCHANT>): void {

@@ -1,4 +1,5 @@
 import { after } from '../../../core/after';
+import { hasFeature } from '../../../core/state/features';
 import { Session } from '../../../core/state/Session';
 import { fillPlaceholders } from '../../../core/text/formatText';
 import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
@@ -21,6 +22,7 @@ import { showPicture } from '../../../ui/kit/showPicture';
 import { toLocalPoint } from '../../../ui/kit/withinReach';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
+import { type Workbench, WorkbenchPriority } from '../../items/inventoryTransfer';
 import { listFrames, PhasePlayer } from '../workbench/PhasePlayer';
 import sharedStyles from '../workbench/workbench.css?raw';
 import {
@@ -88,7 +90,8 @@ interface Parts {
     order: GradeOrder;
 }
 
-class EnchantGradeWindow extends GUIComponent {
+class EnchantGradeWindow extends GUIComponent implements Workbench {
+    readonly workbenchPriority = WorkbenchPriority.GRADE;
     readonly frame = new Frame(this, { close: () => this.close() });
 
     private readonly tooltip = new HoverLabel(this);
@@ -155,6 +158,12 @@ class EnchantGradeWindow extends GUIComponent {
 
     onRequestItemEnchantGrade({ index }: ItemEntry): void {
         sendRequest(PACKET.CZ.GRADE_ENCHANT_SELECT_EQUIPMENT, { index });
+    }
+
+    receiveUsedEquipment(entry: ItemEntry): boolean {
+        if (!hasFeature('gradingByUse')) return false;
+        this.onRequestItemEnchantGrade(entry);
+        return true;
     }
 
     onGradeEnchantMaterialList(offer: GradeOffer): void {

@@ -17,6 +17,7 @@ import { HoverLabel } from '../../../ui/kit/HoverLabel';
 import { showPicture } from '../../../ui/kit/showPicture';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
+import { type Workbench, WorkbenchPriority } from '../../items/inventoryTransfer';
 import { countHeld } from '../workbench/Holdings';
 import { PhasePlayer } from '../workbench/PhasePlayer';
 import sharedStyles from '../workbench/workbench.css?raw';
@@ -69,7 +70,8 @@ function createChance(messageId: number, chance: number): (Node | string)[] {
     return rest.length > 0 ? [before, createElement('em', '', String(chance)), rest.join(CHANCE_PLACE)] : [before];
 }
 
-class RefineWindow extends GUIComponent {
+class RefineWindow extends GUIComponent implements Workbench {
+    readonly workbenchPriority = WorkbenchPriority.REFINE;
     readonly frame = new Frame(this, { close: () => this.close() });
 
     private readonly tip = new HoverLabel(this);
@@ -134,6 +136,11 @@ class RefineWindow extends GUIComponent {
 
     onRequestItemRefine({ index }: ItemEntry): void {
         sendRequest(PACKET.CZ.REFINING_SELECT_ITEM, { index });
+    }
+
+    receiveUsedEquipment(entry: ItemEntry): boolean {
+        this.onRequestItemRefine(entry);
+        return true;
     }
 
     onRefiningMaterialList(offer: RefineOffer): void {

@@ -1,6 +1,5 @@
 import { Emitter } from '../../../core/Emitter';
 import { spans } from '../../../core/state/spans';
-import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { DBState } from '../../../db/state/DBState';
 import { GEAR_TYPES } from '../../../db/tables/items/ItemTypes';
 import { getPlayer } from '../../../entities/getPlayer';
@@ -114,6 +113,7 @@ class EquipmentWindow extends GUIComponent {
     override onAppend(): void {
         if (this.options.switchEquip) {
             SwitchEquip.append(this.queryAll('.footer')[0]);
+            SwitchEquip.showSwapTab(this.getCurrentTabId());
             SwitchEquip.hide();
         }
         this.showStatusButton(false);
@@ -138,11 +138,6 @@ class EquipmentWindow extends GUIComponent {
     /** The view of the item that is worn on one of these locations, or 0. */
     checkEquipLoc(locations: number): number {
         return (this.options.entityRender && bag.worn.findOn(locations)?.wItemSpriteNumber) || 0;
-    }
-
-    /** The worn entry that an item for these locations is compared with. */
-    isInEquipList(locations: number): ItemEntry | 0 {
-        return (this.options.switchEquip && bag.worn.findOn(locations)) || 0;
     }
 
     getCurrentTabId(): string {

@@ -1,8 +1,7 @@
 import { KeyState } from '../../../core/input/KeyState';
 import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
-import { PACKET } from '../../../network/packets/PACKET';
 import { bag } from '../../../player/belongings/bag';
-import { itemRequests, moveRequest } from '../../../player/belongings/itemRequests';
+import { itemRequests } from '../../../player/belongings/itemRequests';
 import { findTab, findUse, isMountItem, TAB } from '../../../player/belongings/itemRules';
 import { attachItemDropTarget } from '../../../ui/drag/attachDropTarget';
 import { attachResizeHandle } from '../../../ui/kit/attachResizeHandle';
@@ -15,10 +14,9 @@ import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
 import { UIVersionSelector } from '../../../ui/window/UIVersionSelector';
 import type { ShortCutCommand } from '../../../ui/window/windowTypes';
-import { offerToWorkbench } from '../../crafting/workbench/offerToWorkbench';
 import { BasicInfo } from '../../status/BasicInfo/BasicInfo';
 import { toggleItemDetails } from '../ItemInfo/itemDetails';
-import { isItemPickerShown, transferItemToOtherUI } from '../inventoryTransfer';
+import { isItemPickerShown, offerToWorkbench, transferItemToOtherUI } from '../inventoryTransfer';
 import styles from './Inventory.css?raw';
 import phoneStyles from './Inventory.phone.css?raw';
 import { InventoryLocks, type LockRecord } from './InventoryLocks';
@@ -61,7 +59,6 @@ class InventoryWindow extends GUIComponent {
 
     /** Called when a card is used. Set by the module that waits for the list of items that the card fits into. */
     onUseCard: (index: number) => void = () => {};
-    reqMoveItemToWriteWodex = moveRequest(PACKET.CZ.REQ_ADD_ITEM_WODEX);
     /** If set, it gets every use of an item. The item is used when it calls `use`: at once, later or never. */
     useGuard: ((entry: ItemEntry, use: () => void) => void) | undefined;
 

@@ -1,6 +1,5 @@
 import type { BareItem } from '../../../db/lookups/items/ItemEntry';
 import { bag } from '../../../player/belongings/bag';
-import { Equipment } from '../Equipment/Equipment';
 import { ItemCompare } from '../ItemCompare/ItemCompare';
 import { ItemInfo } from './ItemInfo';
 
@@ -15,7 +14,7 @@ export function showItemDetails(item: BareItem, { compare = false }: DetailsOpti
     ItemInfo.show();
     ItemInfo.uid = Number(item.ITID);
     ItemInfo.setItem(item);
-    const worn = compare && bag.locks.itemcomp && Equipment.getUI()?.isInEquipList(item.location ?? 0);
+    const worn = compare && bag.locks.itemcomp && bag.worn.isInEquipList(item.location ?? 0);
     // Ammunition is in the inventory also while it is in use, and would be compared with itself.
     if (!worn || worn === item) return;
     ItemCompare.show();

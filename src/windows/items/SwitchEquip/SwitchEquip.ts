@@ -10,7 +10,6 @@ import { WhenDrawn } from '../../../ui/elements/WhenDrawn';
 import { Frame } from '../../../ui/kit/Frame';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
-import { Equipment } from '../Equipment/Equipment';
 import { toggleItemDetails } from '../ItemInfo/itemDetails';
 import { DressedFigure } from '../SlotTable/DressedFigure';
 import { SlotTable } from '../SlotTable/SlotTable';
@@ -74,10 +73,6 @@ class SwitchEquipWindow extends GUIComponent {
         );
         for (const onChange of [bag.secondSet.onChange, bag.worn.onChange]) onChange(() => this.drawWhenSeen());
         this.drawWhenSeen();
-    }
-
-    override onAppend(): void {
-        this.showSwapTab(Equipment.getCurrentTabId());
     }
 
     toggle(): void {

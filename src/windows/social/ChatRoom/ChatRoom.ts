@@ -2,8 +2,6 @@ import { fillPlaceholders } from '../../../core/text/formatText';
 import { getMessage } from '../../../db/lookups/messages';
 import { EntityManager } from '../../../entities/EntityManager';
 import { getPlayer } from '../../../entities/getPlayer';
-import { PACKET } from '../../../network/packets/PACKET';
-import { sendRequest } from '../../../network/sendRequest';
 import { chatRoom } from '../../../player/company/chatRoom';
 import { companyRequests } from '../../../player/company/companyRequests';
 import { friends } from '../../../player/company/friends';
@@ -22,8 +20,6 @@ import { routeFormKey } from '../routeFormKey';
 import styles from './ChatRoom.css?raw';
 import markup from './ChatRoom.html?raw';
 import phoneStyles from './ChatRoom.phone.css?raw';
-
-const { CZ } = PACKET;
 
 const PRIVATE = 0;
 
@@ -73,9 +69,7 @@ class ChatRoomWindow extends GUIComponent {
         });
         chatRoom.onChange(() => this.followRoom());
         this.onHidden(() => {
-            // A player who was thrown out has no room to leave.
-            if (chatRoom.isEntered) this.exitRoom();
-            chatRoom.leave();
+            companyRequests.chatRoom.exitRoom();
             this.query('.messages').replaceChildren();
             this.field.value = '';
         });
@@ -117,22 +111,6 @@ class ChatRoomWindow extends GUIComponent {
         pane.append(createLine(kind ?? (text.startsWith(`${getOwnName()} : `) ? 'self' : ''), text));
         pane.scrollTop = pane.scrollHeight;
         return true;
-    }
-
-    exitRoom(): void {
-        sendRequest(CZ.EXIT_ROOM);
-    }
-
-    changeChatRoom(title: string, size: number, type: number, passwd = ''): void {
-        sendRequest(CZ.CHANGE_CHATROOM, { size, type, passwd, title });
-    }
-
-    requestRoleChange(role: number, name: string): void {
-        sendRequest(CZ.REQ_ROLE_CHANGE, { role, name });
-    }
-
-    requestExpelMember(name: string): void {
-        sendRequest(CZ.REQ_EXPEL_MEMBER, { name });
     }
 
     openRoomSettings(): void {
@@ -177,8 +155,8 @@ class ChatRoomWindow extends GUIComponent {
         const settings = entry('settings', () => this.openRoomSettings());
         showMenu(event, [
             isOwner && !isOther && settings,
-            isOwner && isOther && entry('kick', () => this.requestExpelMember(name)),
-            isOwner && isOther && entry('handOver', () => this.requestRoleChange(OWNER_ROLE, name)),
+            isOwner && isOther && entry('kick', () => companyRequests.chatRoom.requestExpelMember(name)),
+            isOwner && isOther && entry('handOver', () => companyRequests.chatRoom.requestRoleChange(OWNER_ROLE, name)),
             entry('inspect', () => viewEquipment(name)),
             isOther && !friends.has(name) && entry('befriend', () => companyRequests.friends.add(name)),
             isOwner && isOther && settings,

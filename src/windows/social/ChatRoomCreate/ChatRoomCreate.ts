@@ -1,12 +1,12 @@
 import { spans } from '../../../core/state/spans';
 import { getMessage } from '../../../db/lookups/messages';
 import { chatRoom } from '../../../player/company/chatRoom';
+import { companyRequests } from '../../../player/company/companyRequests';
 import { Frame } from '../../../ui/kit/Frame';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { standAt } from '../../../ui/window/holdPlace';
 import { addPopupOverlay, UIManager } from '../../../ui/window/UIManager';
 import type { ShortCutCommand } from '../../../ui/window/windowTypes';
-import { ChatRoom } from '../ChatRoom/ChatRoom';
 import { routeFormKey } from '../routeFormKey';
 import styles from './ChatRoomCreate.css?raw';
 import markup from './ChatRoomCreate.html?raw';
@@ -116,7 +116,7 @@ class ChatRoomCreateWindow extends GUIComponent {
         const { title, limit, type, password } = this;
         if (this.editMode) {
             chatRoom.learn({ password });
-            ChatRoom.changeChatRoom(title, limit, type, password);
+            companyRequests.chatRoom.changeChatRoom(title, limit, type, password);
         } else {
             this.requestRoom({ title, limit, type, password });
         }

@@ -1,0 +1,14 @@
+import { Session } from '../core/state/Session';
+import { spans } from '../core/state/spans';
+import { saveHotkeys } from '../player/skills/hotkeySync';
+
+/** Saves the keys that the player has changed on the map. */
+export function saveKeys(): void {
+    if (Session.Playing) void saveHotkeys();
+}
+
+/** Ends everything that belongs to the account, for a return to the login or the title screen. */
+export function leaveAccount(): void {
+    saveKeys();
+    spans.account.end();
+}
