@@ -5,9 +5,9 @@ import { TickTimers } from '../../renderer/frame/TickTimers';
 import { createPartObject } from '../createPartObject';
 import { EffectManager } from '../EffectManager';
 import { drawVariant } from '../effectMath';
-import type { EffectPosition, PartOrder } from '../effectTypes';
+import { type EffectPosition, NO_END, type PartOrder } from '../effectTypes';
+import { attachSprite } from './attachSprite';
 import { placePart } from './placePart';
-import { spawnSprEffect } from './spawnSprEffect';
 
 /** The sound counts from the copy's own start, whatever delays its picture. */
 function scheduleSound({ effect: { wav, rand, delayWav = 0 }, Inst }: PartOrder, position: EffectPosition): void {
@@ -25,7 +25,9 @@ export function spawnPart(order: PartOrder): void {
 
     const { effect, Init } = order;
     if (effect.type === 'SPR') {
-        spawnSprEffect({ effect, Inst, Init });
+        const sprite = attachSprite({ effect, Inst, Init });
+        // The sprite repeats by itself, and the effect ends with its attachment.
+        EffectManager.add(sprite, { effect, Inst: { ...Inst, endTick: NO_END, _AlreadyRepeated: true }, Init });
     } else if (effect.type === 'FUNC') {
         if (!effect.attachedEntity || Init.ownerEntity) effect.func?.call(EffectManager, { effect, Inst, Init });
     } else {

@@ -71,12 +71,12 @@ test('quests are listed by their state, and the tracker follows four of the acti
 
 test('the switch of the tracker outlasts a change of map', () => {
     Quest.append();
-    for (const display of ['none', 'block']) {
+    for (const isShown of [false, true]) {
         Quest.query('.show-tracker').click();
         Quest.remove();
         QuestWindow.remove();
         Quest.append();
-        expect(getComputedStyle(QuestWindow._host as HTMLElement).display).toBe(display);
+        expect(QuestWindow.isShown).toBe(isShown);
     }
 });
 

@@ -1,9 +1,8 @@
 import type { Entity } from '../../entities/Entity';
 import { EntityManager } from '../../entities/EntityManager';
 import { ObjectTypes } from '../../entities/entityTypes';
-import { EffectManager } from '../EffectManager';
 import type { SprPart } from '../EffectPart';
-import { type EffectSpawn, NO_END } from '../effectTypes';
+import type { EffectSpawn } from '../effectTypes';
 import { createCarrier } from './createCarrier';
 import { SpriteEffect } from './SpriteEffect';
 
@@ -28,11 +27,11 @@ function createUid({ Inst: { effectID, duplicateID }, Init: { ownerAID } }: Effe
     return !ownerAID || ownerAID === carrier.GID || carrier.GID === NOBODY ? uid : `${ownerAID}-${uid}`;
 }
 
-/** Attaches a sprite to an entity. */
-export function spawnSprEffect(spawn: EffectSpawn<SprPart>): void {
-    const { effect: part, Inst, Init } = spawn;
+/** Attaches the part's sprite to an entity. */
+export function attachSprite(spawn: EffectSpawn<SprPart>): SpriteEffect {
+    const { effect: part, Inst } = spawn;
     const carrier = findCarrier(spawn);
-    const sprite = new SpriteEffect(carrier, {
+    return new SpriteEffect(carrier, {
         uid: createUid(spawn, carrier),
         startTick: Inst.startTick,
         file: part.file,
@@ -47,7 +46,4 @@ export function spawnSprEffect(spawn: EffectSpawn<SprPart>): void {
         renderBefore: part.renderBeforeEntities,
         frame: part.direction ? undefined : (part.frame ?? 0),
     });
-    // The sprite repeats by itself, and the effect ends with its attachment.
-    const own = { ...Inst, endTick: NO_END, _AlreadyRepeated: true };
-    EffectManager.add(sprite, { effect: part, Inst: own, Init });
 }
