@@ -9,7 +9,8 @@ import { EntityManager } from '../src/entities/EntityManager';
 import { homunculus } from '../src/player/company/companions';
 import { companionScripts } from '../tools/sample-game/companionScripts';
 
-// A tick of the default script beside its owner, where it looks around, against the same script over a plain Lua table.
+// Measures a tick of the default companion script in a crowd, while the companion stands beside its owner and lists
+// everybody around. The yardstick is the same script over a plain Lua table.
 
 const ENTITIES = 500;
 const [OWNER, HOMUNCULUS] = [1, 2];

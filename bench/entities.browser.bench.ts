@@ -23,9 +23,9 @@ import { gr2Files } from '../tools/sample-game/gr2/gr2Files';
 import { writeAct } from '../tools/sample-game/writers/writeAct';
 import { writeSpr } from '../tools/sample-game/writers/writeSpr';
 
-// The script time and the memory of a frame in which a crowd of players walks about with names and life bars: what the
-// entities take of it, without the map and without the GPU. Both should grow no faster than the crowd.
-// Then the same for treasure boxes, which are 3D models, against as many monsters that are sprites.
+// Measures the script time and the memory that the entities take in a frame, without the map and the GPU, while a crowd
+// of players walks about with names and life bars. Both should grow no faster than the crowd. Then compares treasure
+// boxes, which are 3D models, with as many monsters that are sprites.
 
 const SIDE = 60;
 const MARGIN = 20;

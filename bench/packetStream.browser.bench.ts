@@ -155,7 +155,7 @@ NetworkManager.connect('localhost', 6900, () => {});
 socket.onComplete?.(true);
 for (const structure of structures) NetworkManager.hookPacket<unknown>(structure, handle);
 
-/** The chunks are views: making their memory is the socket's work, which the loop by hand is spared as well. */
+/** The pieces are views into one buffer. Copying them would be the socket's work, which is not measured here. */
 function runClient(bytes: Uint8Array): void {
     for (let at = 0; at < bytes.length; at += CHUNK_BYTES) socket.onMessage?.(bytes.subarray(at, at + CHUNK_BYTES));
 }

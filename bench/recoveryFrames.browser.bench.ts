@@ -4,7 +4,8 @@ import { RECOVERY_CREDENTIAL } from '../src/launcher/recovery/recoveryPackets';
 import { PacketLengthTable } from '../src/network/PacketLengthTable';
 import { PacketStream } from '../src/network/PacketStream';
 
-// Takes the credentials out of a map connection's stream, against the network manager's bare splitting of it.
+// Measures how long it takes to remove the secrets for a resumption from the bytes of a map connection. The yardstick
+// is the time in which the network manager splits the same bytes into packets.
 
 const PACKET_COUNT = 300_000;
 const ROUNDS = 21;

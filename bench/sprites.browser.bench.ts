@@ -45,7 +45,7 @@ countDrawCalls(gl, () => {
 
 const getColor = (kind: number, layer: number) => [layer * 40 + 60, kind * 7 + 40, (kind * 53 + layer * 90) % 256, 255];
 
-/** Squares, smaller for each layer, that sink with every step. */
+/** Creates a sprite of squares. Each further layer is smaller, and each further step lies lower. */
 function createSprite(kind: number, layer: number, side: number): CompiledSprite {
     const isIndexed = layer < INDEXED_LAYERS;
     const color = getColor(kind, layer);
@@ -73,7 +73,7 @@ const createFigures = (count: number, side: number) =>
         Array.from({ length: LAYERS }, (_, layer) => createSprite(kind, layer, side)),
     );
 
-/** Draws one figure as entities do, with its middle at this pixel from the top left corner. */
+/** Draws one figure as entities do. (x, y) is its middle in pixels from the top left corner of the picture. */
 function drawFigure(layers: readonly CompiledSprite[], step: number, x: number, y: number, entity?: Entity): void {
     const { position, size, offset, color, image } = SpriteRenderer;
     position[0] = x / PIXELS_PER_CELL - 0.5;
@@ -121,7 +121,7 @@ function measure(context: WebGL2RenderingContext, draw: () => void): FrameTime {
 
 const median = (values: number[]) => values.sort((a, b) => a - b)[values.length >> 1];
 
-/** Compares the medians of one of the two times. */
+/** Logs how the median time of the frames compares with that of the others, for one of the two measured times. */
 function report(
     name: string,
     frames: readonly FrameTime[],
@@ -145,7 +145,7 @@ const drawMovers = () => {
     for (const { kind, x, y } of movers) drawFigure(kinds[kind], 0, x, y);
 };
 
-/** The first step of all figures, in one picture. */
+/** Paints the first step of all figures into one picture. */
 function paintSheet(): HTMLCanvasElement {
     const sheet = document.createElement('canvas');
     sheet.width = MOVER_SIDE * LAYERS;

@@ -74,7 +74,9 @@ function writeDeed(id: number): Uint8Array[] {
     return [lot <= 7 ? writeAttack(id) : writeWalk(id)];
 }
 
-/** Moves a unit in the same way without packets: no entries, numbers, effects or flinching. */
+/**
+ * Moves a unit in the same way but without packets. So there are no new units, damage numbers, effects or flinching.
+ */
 function moveDirectly(id: number): void {
     const unit = EntityManager.get(id);
     if (!unit) return;

@@ -76,7 +76,7 @@ async function startServer(): Promise<void> {
     await running?.server.close();
     running = undefined;
     const { openPracticeServer } = await sources.ssrLoadModule('/tools/practice-server/openPracticeServer.ts');
-    // A greeting would lie over the map after every change.
+    // The conversation about the daily reward would cover the map after every change.
     running = await openPracticeServer({ greetsWithReward: false });
 }
 

@@ -23,7 +23,7 @@ test('a file that everything uses brings its own test first, and few others', ()
     expect(chosen.length + left).toBe(modules.length + 2);
 });
 
-test('however many files are open, the very test of each is run', () => {
+test("each changed file's own test is run, however many files have changed", () => {
     const { chosen } = findNearTests(['src/leaf.ts', ...modules.map((path) => `${path}.ts`)], users);
     expect(chosen).toEqual(expect.arrayContaining(['src/leaf.test.ts', ...ownTests(modules)]));
 });

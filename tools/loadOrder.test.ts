@@ -5,7 +5,9 @@ import { findCircles, readModules, resolveImport } from './moduleGraph';
 // The process-wide modules of a floor call each other in circles. That is sound only while no module uses another of
 // its circle as it loads, so every member must load as the first one of its circle, and without a page.
 
-/** The most modules that may import each other in a circle. They can only be understood together. */
+/**
+ * The largest number of modules that may import each other in a circle. Such modules can only be understood together.
+ */
 const LARGEST_CIRCLE = 5;
 const STARTS_A_PAGE = ['main.ts', 'touch-test/startTouchTest.ts'];
 /** Base classes that page modules extend while they load. */

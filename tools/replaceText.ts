@@ -3,7 +3,7 @@ import { UIManager } from '../src/ui/window/UIManager';
 
 // Runs on the page of `npm run dev`.
 
-/** Builds a window anew. It fills itself as when it is opened. */
+/** Builds a window anew. The window then fills itself as it does when it is opened. */
 function rebuild(window: GUIComponent): void {
     const { isShown } = window;
     window.remove();
@@ -12,8 +12,8 @@ function rebuild(window: GUIComponent): void {
 }
 
 /**
- * Gives changed styles or markup to the windows and the page. Returns false if the text was found nowhere. The modules
- * that have imported it know the new text already.
+ * Gives changed styles or markup to the windows and the page. Returns false if nothing uses the text. The modules that
+ * import the text have the new one already.
  */
 export function replaceText(before: string, now: string): boolean {
     if (!before || !now) return false;

@@ -57,11 +57,11 @@ const writtenAt = (path: string) => statSync(`${root}/${path}`, { throwIfNoEntry
 function buildSampleGame(users: Users): void {
     const builtAt = writtenAt('public/asset-index.json');
     const sources = new Set([SAMPLE_GAME]);
-    // A set that grows while it is walked gives the new members too.
+    // The loop also visits the files that it adds to the set on its way.
     for (const source of sources) {
         for (const [path, by] of users) if (by.includes(source)) sources.add(path);
     }
-    // It names what it writes to `public` too.
+    // The scripts of the sample game also name the files that they write to `public`. Those are results, not sources.
     const files = [...sources].filter((path) => /^(src|tools)\/.*\.\w+$/.test(path));
     if (files.every((path) => writtenAt(path) < builtAt)) return;
     execFileSync('npx', ['tsx', SAMPLE_GAME], { cwd: root, stdio: 'inherit' });
@@ -72,7 +72,7 @@ const changes = named.length > 0 ? named.map((path) => path.replace(/^\.\//, '')
 const users = readUsers();
 buildSampleGame(users);
 const { chosen, left } = findNearTests(changes, users);
-// The test of a file that has been deleted may have gone with it.
+// If a file was deleted, its test may be gone, too.
 const tests = chosen.filter((path) => existsSync(`${root}/${path}`));
 if (left > 0) console.log(`${left} tests that lie farther off are left to npm test.`);
 if (tests.length === 0) console.log('No test reaches these files.');

@@ -1,10 +1,11 @@
 /**
- * What changes at each client date. A row is a packet id with its length and those of the ids that follow it, in bytes
- * with the id; -1 is a length that the packet states after its id, 0 is none. Date 0 is the start of the year.
+ * The packet lengths that change at each client date. A row is a packet id, its length in bytes and the lengths of the
+ * ids that follow it. -1 means that the packet states its length after its id, and 0 that there is no such packet. Date
+ * 0 is the start of the year.
  */
 type LengthChanges = Readonly<Record<number, readonly (readonly number[])[]>>;
 
-/** Gives the lengths that hold at a client date, by packet id. */
+/** Returns the lengths at a client date, by packet id. */
 export function lengthsByDate(changes: LengthChanges): (clientDate: number) => Readonly<Record<number, number>> {
     return (clientDate) => {
         const lengths: Record<number, number> = {};

@@ -9,7 +9,7 @@ import { listScriptedFighters, SCRIPTED_HOMUNCULUS, SCRIPTED_MERCENARY } from '.
 
 /** Runs the Lua scripts that steer homunculus and mercenary, in interpreters that belong to the database. */
 export class CompanionDriver {
-    /** While these are set, the companion attacks the nearest monster whenever its script looks around. */
+    /** Whether the homunculus and the mercenary attack the nearest monster whenever their scripts look around. */
     HOM_AGGRESSIVE = false;
     MER_AGGRESSIVE = false;
     /** The player's own scripts, or the default ones if the player's could not be loaded. */
@@ -50,7 +50,7 @@ export class CompanionDriver {
         done?.();
     }
 
-    /** Runs a text in the scripts that steer a fighter now. What goes wrong there ends only that text. */
+    /** Runs a text as a part of the scripts that steer the companion now. An error in it ends only this text. */
     exec(text: string, isHomunculus = true): void {
         if (!this.ready) return;
         const { fighter, customSet, defaultSet } = isHomunculus ? SCRIPTED_HOMUNCULUS : SCRIPTED_MERCENARY;

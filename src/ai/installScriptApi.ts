@@ -12,7 +12,10 @@ const ATTACK_COMMAND = 3;
 /** Up to this length, a list of actors has nobody to attack: it holds the leading 0, the player and the companion. */
 const FEWEST_ACTORS_TO_ASSIST = 3;
 
-/** Lua functions around the host's, which return only one value and lists that count from 0. */
+/**
+ * Lua functions that scripts call in place of the page's functions. Those return only one value, and their lists count
+ * from 0.
+ */
 const LUA_SIDE = `
 function GetV(kind, id)
     local value = GetVJS(kind, id)

@@ -1,7 +1,7 @@
 const OUTDATED = 'Your web browser need to be updated, it does not support';
 const WEBGL_HELP = 'https://get.webgl.org/webgl2/';
 
-/** Whether the canvas can give a WebGL 2 context; draws nothing. */
+/** Whether the canvas can give a WebGL 2 context. Nothing is drawn. */
 function hasWebGL2(): boolean {
     const canvas = document.createElement('canvas');
     return ['webgl2', 'experimental-webgl2'].some((name) => {
@@ -34,7 +34,7 @@ function hasModuleWorkers(): boolean {
     return isKindAsked;
 }
 
-/** Makes a slow test that isn't run again once it has succeeded. */
+/** Wraps a slow test, which isn't run again once it has succeeded. */
 function testOnce(isMet: () => boolean): () => boolean {
     let isProven = false;
     return () => {

@@ -68,12 +68,13 @@ function spam(parts: readonly EffectPart[], request: EffectRequest = {}): void {
     EffectManager.spam({ effectId: 'tested', ownerAID: OWNER, otherPosition: [4, 10, 0], ...request });
 }
 
-/** Draws the same moment until all files that it asks for have come, or failed to. */
+/** Draws the effects at one moment again and again, until all files that they need have loaded or failed. */
 async function settleAt(ms: number): Promise<void> {
     const loads = vi.spyOn(HTMLImageElement.prototype, 'decode');
     for (let known = -1; known < MemoryManager.search(/./).length + loads.mock.calls.length; ) {
         known = MemoryManager.search(/./).length + loads.mock.calls.length;
-        // The scene is drawn twice: a trail adds parts in one frame, and they ask for their files in the next.
+        // Each moment is drawn twice: a trail adds its parts in the first frame, and these request their files in the
+        // second.
         stage.frameAt(ms);
         stage.frameAt(ms);
         const files = MemoryManager.search(/./).map((name) => new Promise((end) => MemoryManager.get(name, end, end)));
@@ -151,7 +152,10 @@ const SONG = adding(({ Inst }) => GroundEffectSets.EvillandEffects.map((Kind) =>
 const SPHERES = adding(() => new SpiritSpheresEffect(owner, 7, false));
 const WATERFALL = { type: 'WATERFALL', variant: 'small' } as const;
 
-/** Name, parts and the moment of the picture. The reference picture has them in this order. */
+/**
+ * The pictures to draw: the name, the effect's parts, and the time in milliseconds at which it is drawn. The reference
+ * picture shows them in this order.
+ */
 const SCENES: [string, EffectPart[], number][] = [
     ['an animation', [{ type: 'STR', file: 'absent', fallback: ['sparkle'] }], 450],
     ['a casting circle', [{ ...CONE, animation: 2, rotate: true, fade: true, duration: 2000 }], 700],
@@ -449,7 +453,7 @@ test('a hundred fights make no more GL objects than twenty, and a map change lea
         stage.frameAt(round * 1000 + 50);
         EffectManager.remove(null, OWNER);
     };
-    // Objects of the sprite renderer and of cached files stay.
+    // The sprite renderer and the cached files keep their objects, so these are created before counting begins.
     await fight(0);
     EffectManager.free(stage.gl);
     const before = stage.countObjects();

@@ -260,7 +260,7 @@ test('an effect has fewer copies while effects are reduced, and in a crowd', () 
     expect(countNew()).toBe(12);
 });
 
-test('a skill shows one look of our own, and none beside what the game has for it', () => {
+test('a skill without effect files shows one look of our own, and a skill with a file shows only that', () => {
     for (const id of [24, 31, 'quake']) EffectTable[id] = [probe()];
     const show = (effectId: EffectIdList) => {
         spawned = [];

@@ -107,7 +107,8 @@ function spamAll(
         return owner !== null && lasts(owner);
     };
     const list = toList(ids);
-    // Several effects need only one stand-in look, and none if the game's files have a look for any of them.
+    // When a skill has several effects whose files are missing, only one of them is replaced by a look of our own. If
+    // the game's files contain any of the skill's effects, none is replaced.
     let hasLook = list.some(isFound);
     for (const effectId of list) {
         if (isStandIn(effectId)) {
@@ -237,7 +238,10 @@ export class EffectManager {
         spamMoment(skillId, 'hitEffectIdOnCaster', otherAID, ownerAID, startTick);
     }
 
-    /** A look of our own knows how long it flies, so it takes its time from the moment of the hit. */
+    /**
+     * Starts the effects of a skill that are shown before its hit, such as flying missiles. Looks of our own start
+     * early by themselves, so they get the time of the hit.
+     */
     static spamSkillBeforeHit(
         skillId: number,
         ownerAID: Party,

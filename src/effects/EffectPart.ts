@@ -8,11 +8,11 @@ export type NumberRange = readonly [low: number, high: number];
 
 /** The fields that all kinds of parts have in common. */
 export interface CommonPartFields {
-    /** Copies for each request; -1 is as many as may be. */
+    /** How many copies are shown for each request; -1 means as many as possible. */
     readonly duplicate?: number;
     /** The copies while effects are reduced, or many are on the screen. */
     readonly reducedDuplicate?: number;
-    /** Milliseconds between the starts of two copies: 200 when absent; 0 starts them together. */
+    /** Milliseconds between the starts of two copies. The default is 200; with 0, all start together. */
     readonly timeBetweenDupli?: number;
     readonly renderBeforeEntities?: boolean;
     /** Whether the part follows its owner. */
@@ -198,12 +198,13 @@ export interface Part3D extends BillboardFields {
     readonly rotatePosX?: number;
     readonly rotatePosY?: number;
     readonly nbOfRotation?: number;
-    /** How far the first copy starts behind on its orbit, in quarter turns. */
+    /** How far behind on its orbit the first copy starts, in quarter turns. */
     readonly rotateLate?: number;
     readonly rotateLateDelta?: number;
     readonly rotationClockwise?: boolean;
     /**
-     * Whether the picture flies to the other party's position, or from there. The offsets move the ends of the flight.
+     * Whether the picture flies from the effect's position to the other party, or the other way. The offsets move both
+     * ends of the flight.
      */
     readonly fromSrc?: boolean;
     readonly toSrc?: boolean;
@@ -226,7 +227,7 @@ export interface WaterfallPart extends CommonPartFields {
     readonly vertical?: boolean;
 }
 
-/** A spike. Where a field is a range, each spike gets a random value of it. */
+/** A spike of ice or stone. If a field is a range, each spike gets a random value from it. */
 export interface QuadHornPart extends CommonPartFields {
     readonly type: 'QuadHorn';
     /** File under "data/texture/". */
@@ -234,7 +235,7 @@ export interface QuadHornPart extends CommonPartFields {
     /** Half the spike's length. */
     readonly height?: number | NumberRange;
     readonly bottomSize?: number | NumberRange;
-    /** Distance from the cell's corner; 0 counts as a value. */
+    /** The distance from the corner of the cell. Here, 0 is a real value and not the default. */
     readonly offsetX?: number | NumberRange;
     readonly offsetY?: number | NumberRange;
     readonly offsetZ?: number | NumberRange;
@@ -263,7 +264,7 @@ export interface TrailPart extends CommonPartFields {
     readonly stopAtTarget?: boolean;
     readonly overshoot?: number;
     readonly spread?: number | NumberRange;
-    /** The directions in which the trail runs outward, instead of towards a target. */
+    /** The directions in which parts run outward, as angles in degrees. Without them, the trail runs to a target. */
     readonly angles?: readonly number[];
     readonly sourceIsOwner?: boolean;
 }

@@ -28,10 +28,10 @@ interface LiveEffect {
     readonly object: EffectObject;
     readonly _Params: EffectSpawn;
     readonly renderBeforeEntities: boolean;
-    /** The number of the last pass that had begun when the effect was added. */
+    /** The number of the drawing pass that was running, or had run last, when the effect was added. */
     readonly addedIn: number;
     needInit: boolean;
-    /** Whether the effect was freed. It leaves its list once no loop runs over that. */
+    /** Whether the effect was freed. It stays in its list until no loop is running over the list. */
     isGone: boolean;
 }
 
@@ -89,7 +89,7 @@ export class EffectRegistry {
     size = 0;
     private isWalking = false;
 
-    /** `spawn` starts the repetitions. */
+    /** `spawn` is called to start an effect again when it repeats. */
     constructor(spawn: (order: PartOrder) => void) {
         this.spawn = spawn;
     }
@@ -145,7 +145,8 @@ export class EffectRegistry {
             this.isWalking = true;
             try {
                 this.startClass(gl, list);
-                // Repetitions join the list while it is walked, and are drawn at once so that no frame lacks them.
+                // Effects that repeat add their successors to the list during this loop. These are drawn at once, so
+                // that there is no frame without the effect.
                 for (const effect of list.effects) {
                     if (effect.isGone || effect.renderBeforeEntities !== beforeEntities) continue;
                     if (effect.addedIn === pass && !effect._Params.Inst.noDelay) continue;
@@ -197,7 +198,7 @@ export class EffectRegistry {
         effectClass.init(gl);
     }
 
-    /** Whether the effect is to be drawn now. One that can't be drawn still ends when its time is over. */
+    /** Whether the effect can be drawn now. An effect that can't be drawn still ends when its time is over. */
     private prepare(gl: WebGL2RenderingContext, effectClass: EffectClass, effect: LiveEffect, tick: number): boolean {
         const { object, _Params } = effect;
         if (object.needCleanUp) return false;
@@ -210,7 +211,10 @@ export class EffectRegistry {
         return false;
     }
 
-    /** Starts the effect's successor when that is due. False while the effect has to stay for that. */
+    /**
+     * Starts an effect again if it repeats and its time has come. Returns false while the old effect must stay until
+     * then.
+     */
     private repeatEffect({ object, _Params, addedIn }: LiveEffect, tick: number): boolean {
         const { effect, Inst, Init } = _Params;
         if (!mayRepeat(Inst)) return true;

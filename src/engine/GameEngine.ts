@@ -57,7 +57,8 @@ function openGameFiles(done: () => void): void {
         Intro.hide();
         Intro.show();
     };
-    // With `skipIntro` this is needed as well, because a start without game files ends at the intro screen.
+    // The intro screen needs this even when it is skipped at first: if the game's files are missing, the start ends at
+    // this screen, where the player chooses them.
     Intro.onFilesSubmit = Client.init;
     if (ConfigStore.get('skipIntro')) {
         void Client.init([]);
@@ -67,7 +68,7 @@ function openGameFiles(done: () => void): void {
     Intro.show();
 }
 
-/** Builds the game's pointer for the first mouse that moves, or for a gamepad: most phones never see either. */
+/** Creates the game's own pointer as soon as a mouse moves or a gamepad is connected. Most phones never need it. */
 function startCursor(): void {
     const waiting = new Disposables();
     const build = () => {
@@ -77,7 +78,7 @@ function startCursor(): void {
     waiting.add(listen(window, 'gamepadconnected', build));
     const onPointerMove = ({ pointerType }: PointerEvent) => pointerType === 'mouse' && build();
     waiting.add(listen(window, 'pointermove', onPointerMove));
-    // For a gamepad that was already used on the start page, the event came before this listener.
+    // A gamepad that was already used on the start page sends no event any more, so it is looked for here.
     if (navigator.getGamepads?.().some(Boolean)) build();
 }
 
@@ -90,7 +91,7 @@ function loadGame(lastStep: () => void): void {
         // The screen is still empty, so there is nothing to fade.
         if (!Intro.isShown) LoadingScreen.startBlack();
         loadFirstTables(showTitlePicture, queue.next);
-        // Built while the tables load. Another server may choose another layout later.
+        // The login window is built while the tables load. A server that is chosen later may need another layout.
         WinLogin.selectUIVersion();
         WinLogin.prepare();
     });
@@ -167,8 +168,8 @@ export const GameEngine = {
         leaveAccount();
         NetworkManager.close();
         clearScreen();
-        // These callbacks must be set before the picture. If that is in the cache, the title screen appears at once,
-        // while the list could still use the login's callbacks.
+        // The callbacks of the list are set before the picture is requested. If the picture is in the cache, the title
+        // screen appears at once, and the list would still use the callbacks of the login.
         WinList.onIndexSelected = selectServer;
         WinList.onExitRequest = leaveServerList;
         showTitlePicture(showTitleScreen);

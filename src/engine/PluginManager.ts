@@ -2,7 +2,7 @@ import { ConfigStore } from '../core/state/ConfigStore';
 
 type PluginEntry = string | { readonly path?: string; readonly pars?: unknown } | null;
 
-/** The folder with the scripts of the built app. */
+/** The folder of the built app that contains its scripts. */
 const SCRIPT_FOLDER = 'assets/';
 const SCRIPT_ENDING = /\.m?js$/;
 
@@ -12,7 +12,7 @@ let hasLoaded = false;
 export function getPluginAddress(path: string, pageAddress: string): string {
     const folder = new URL(SCRIPT_FOLDER, pageAddress).href;
     const { href } = new URL(`./${path}${SCRIPT_ENDING.test(path) ? '' : '.js'}`, folder);
-    // A server may decode these into separators after the address has been resolved.
+    // An encoded slash or backslash could lead out of the folder, because the server may decode it later.
     if (!href.startsWith(folder) || /%2f|%5c/i.test(href)) throw new Error(`"${path}" is outside the script folder`);
     return href;
 }

@@ -21,8 +21,8 @@ function leadToTitle(text: string): void {
 const getNoConnection = () => getMessage(NO_CONNECTION_MESSAGE);
 
 /**
- * The stages of the way into the game, one for each server: the span of its connection, the message for a lost
- * connection (made from the network's own text), and where the player goes after the OK.
+ * The stages on the way into the game, one for each server: the span that ends its connection, the message for a lost
+ * connection, and where the player goes after closing that message.
  */
 const STAGES = {
     account: { span: spans.account, isZone: false, describeLoss: getNoConnection, leadOut: leadToLogin },

@@ -1,7 +1,10 @@
 import { DBManager } from '../db/DBManager';
 import { findGameNames } from '../db/stages/findGameNames';
 
-/** Begins the database's second load stage where that is still to do. One that couldn't begin can be started again. */
+/**
+ * Starts the database's second load stage, unless it has already started. If the start fails, the next call tries
+ * again.
+ */
 export function startDatabase(): void {
     if (DBManager.isLoaded || DBManager.startedLazyInit) return;
     DBManager.startedLazyInit = true;

@@ -32,7 +32,9 @@ export function leaveScene(): void {
 export const showTableProgress = (loaded: number, total: number): void =>
     LoadingScreen.setPercent(Math.floor((loaded / total) * 100));
 
-/** Loads the database's first stage, behind a picture with a progress bar that `showPicture` puts up meanwhile. */
+/**
+ * Loads the first stage of the database. Meanwhile, `showPicture` covers the screen with a picture and a progress bar.
+ */
 export function loadFirstTables(showPicture: (done: () => void) => void, onReady: () => void): void {
     const whenLoaded = new Promise<void>((resolve) => {
         DBManager.onReady = resolve;

@@ -8,8 +8,8 @@ const MAX_POLLS = 600;
 const POLLS_A_TRY = 50;
 
 /**
- * Waits for the database's second load stage, which it starts where that is still to do. Tells when the tables are there
- * (at once, if they are) or when a minute has passed without them. Returns the way to call the wait off; the load goes on.
+ * Waits until the second stage of the database has loaded, and starts it if necessary. Calls `onLoaded` when the tables
+ * are ready, or `onFailed` after a minute. Returns a function that stops waiting, but not the loading.
  */
 export function waitForDatabase(onLoaded: () => void, onFailed: () => void): () => void {
     let cancel = () => {};

@@ -28,7 +28,7 @@ test('a unit packet places the entity, and its position stays the same record', 
     expect(entity.walk.speed).toBe(200);
 });
 
-test('the job of a warp portal holds over the type that the server gives', () => {
+test('a warp portal is recognised by its job, whatever type the server gives', () => {
     const entity = new Entity({ objecttype: Entity.TYPE_NPC, job: 45 });
     expect(entity.objecttype).toBe(Entity.TYPE_WARP);
 });

@@ -97,7 +97,7 @@ export class Entity extends EntityFields {
     readonly hatEffects: EntityHatEffects;
     readonly sound: EntitySound;
 
-    // These are kept here because every sprite reads them in every frame.
+    // The files and the colour are fields of the entity itself, because every sprite reads them in every frame.
     readonly files: EntityViewFiles;
     readonly effectColor: Float32Array;
 

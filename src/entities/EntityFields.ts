@@ -26,7 +26,7 @@ export class EntityFields {
     direction = 0;
     /** The head against the body: 0 straight, 1 one direction higher, 2 one lower. */
     headDir = 0;
-    /** Distance along the camera's view axis and the body's place on the screen, as last drawn. */
+    /** The distance from the camera, and the body's place on the screen, when the entity was last drawn. */
     depth = 0;
     readonly boundingRect: ScreenRectangle = { x1: 0, y1: 0, x2: 0, y2: 0 };
     /** Whether the manager keeps the entity off the screen. */

@@ -49,7 +49,7 @@ function markOrderStale(): void {
     entitySet.isPickingOrderStale = true;
 }
 
-/** The entity of an id, unless it has lost its identity since. */
+/** The entity with an id. Undefined if that entity has been cleaned and no longer has an id. */
 function findRegistered(GID: EntityId): Entity | undefined {
     const entity = entitySet.byGID.get(GID);
     return isNegative(GID) || entity?.GID === -1 ? undefined : entity;
@@ -155,7 +155,7 @@ export const EntityManager = {
         markOrderStale();
     },
 
-    /** Forgets the id alone: the entity stays until its removal is over. */
+    /** Removes the id from the index. The entity itself is still drawn until its removal is complete. */
     removeGID(GID: EntityId): void {
         entitySet.byGID.delete(GID);
     },

@@ -10,7 +10,7 @@ import { findTypeStyle } from './overlays/EntityDisplay';
 /** Entity directions by the map server's, which count against the clock from north. */
 const DIRECTIONS = [4, 3, 2, 1, 0, 7, 6, 5];
 const WARP_JOB = 45;
-/** Cells beyond which an entity is put where its walk begins. */
+/** If an entity is further than this number of cells from the start of its new walk, it is moved there at once. */
 const MAX_OFFSET = 16;
 const DEAD = 1;
 const SITTING = 2;

@@ -22,7 +22,7 @@ const SCREEN = { width: 400, height: 300 };
 const PATIENCE = { timeout: 30_000 };
 const FRAME_MS = 50;
 const ZOOM = 90;
-/** Cells on a path over flat ground; the monster stands beyond the end of the novice's way. */
+/** The cells on flat ground at which the novice starts and ends a walk. The monster stands behind the last one. */
 const START = [45, 47] as const;
 const END = [48, 50] as const;
 const LAIR = [50, 50] as const;

@@ -56,7 +56,7 @@ export interface ScreenRectangle {
 /** The number of each action of one entity; -1 where it has none. */
 export interface ActionTable {
     IDLE: number;
-    /** -2: one of the three attacks, by weapon. */
+    /** -2 stands for one of three attack actions. The weapon decides which. */
     ATTACK: number;
     WALK: number;
     SIT: number;

@@ -2,7 +2,7 @@ import { Session } from '../core/state/Session';
 import type { Entity } from './Entity';
 import { EntityFields } from './EntityFields';
 
-/** Asks for the base class. Entities themselves ask for the player, so this module must not import `Entity`. */
+/** Compares with the base class, because this module must not import `Entity`, which imports it. */
 const isEntity = (value: unknown): value is Entity => value instanceof EntityFields;
 
 /** The player's own entity, while there is one. */

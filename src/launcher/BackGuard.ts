@@ -9,7 +9,7 @@ interface GuardState {
     readonly guard: number;
 }
 
-/** Undefined while "Back" may leave the page. */
+/** Called when the player presses "Back". Undefined while "Back" may leave the page. */
 let handleBack: (() => void) | undefined;
 /** The number of the history entry to which the page is returning. The browser moves later than it is told to. */
 let goal: number | undefined;
@@ -48,9 +48,9 @@ function watchMoves(): void {
 }
 
 /**
- * Keeps "Back" from leaving the page: a gesture at the screen's edge, a phone's button and the browser's own all go one
- * entry back in its history, and so does the phone app. Those put there by the guard belong to the same page, and it
- * returns from them at once.
+ * Keeps "Back" from leaving the page. A gesture at the screen's edge, a phone's button and the browser's own button all
+ * go back by one entry in the browser's history. The guard adds entries that belong to this page, so going back stays
+ * on the page, which then returns to the newest entry.
  */
 export const BackGuard = {
     /** Call this when the player presses something. Without a press, the browser passes over the entries. */

@@ -55,7 +55,7 @@ export class DesktopShellSocket implements GameSocket {
 
     close(): void {
         this.connected = false;
-        // This also ends a socket that is still connecting. Otherwise it would open later, unused.
+        // A socket that is still connecting is ended too. Otherwise it would open later, unused.
         this.socket.end();
         this.socket.destroy();
     }

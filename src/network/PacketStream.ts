@@ -5,7 +5,9 @@ const ID_BYTES = 2;
 const HEAD_BYTES = 4;
 const NOTHING = new Uint8Array();
 
-/** Takes one packet: its id, the bytes that hold it, its start and length there, and the offset of its fields. */
+/**
+ * Called with each packet: its id, the bytes that contain it, its start and length there, and the offset of its fields.
+ */
 type PacketReceiver = (id: number, bytes: Uint8Array, start: number, length: number, fieldsAt: number) => void;
 
 /** Splits the bytes of one connection into packets, whatever the size of the pieces in which they arrive. */

@@ -32,7 +32,7 @@ export class WebSocketConnection implements GameSocket {
 
     close(): void {
         this.connected = false;
-        // This also closes a socket that is still connecting. Otherwise it would open later, unused.
+        // A socket that is still connecting is closed too. Otherwise it would open later, unused.
         this.socket.close();
     }
 }

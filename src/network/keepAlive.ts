@@ -9,7 +9,7 @@ import { sendRequest } from './sendRequest';
 
 const { CZ } = PACKET;
 
-/** Whether the map servers of this game server answer pings, as they should. */
+/** Whether a map server of the chosen game server has answered a ping. */
 const server = spans.server.keep(() => ({ answersPings: false }));
 const answered = new Emitter();
 let connectedAt = 0;
@@ -57,7 +57,7 @@ export function onceHandled(callback: () => void): () => void {
     return stop;
 }
 
-/** Handles the answer to a ping: the server's time, half a round trip ago. */
+/** Handles the answer to a ping. `time` is the server's time at the moment of its answer. */
 export function onServerTime({ time }: { readonly time: number }): void {
     const { ping: last } = Session;
     last.returned = true;

@@ -115,7 +115,7 @@ export function showWorld(isShown: boolean): void {
 
 /** Starts the offline training field, once in a page's life; it is ready when its map has loaded. */
 export async function startWorld(): Promise<void> {
-    // Modules that read the player's entity find one from the start.
+    // Modules that read the player's entity must find one from the start.
     Session.Entity = new Entity();
     // These settings are not saved, so they hold for this run only.
     AudioPreferences.BGM.play = AudioPreferences.Sound.play = false;

@@ -18,8 +18,8 @@ const leadTo = <Owner, Field extends keyof Owner>(owner: Owner, field: Field): A
 });
 
 /**
- * Makes the fields of `Session` for what the player has lead to the modules that keep it. Called once when the game
- * starts.
+ * Connects the fields of `Session` that have given names, such as `zeny`, with the modules that keep the values. Called
+ * once when the game starts.
  */
 export function nameInSession(): void {
     const names: { readonly [Name in keyof PlayerNames]: Accessor<PlayerNames[Name]> } = {

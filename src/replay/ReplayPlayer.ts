@@ -352,7 +352,10 @@ export class ReplayPlayer {
         this._pushPacket(packet.writeULong(Session.AID).writeUByte(on ? 1 : 0).buffer);
     }
 
-    /** Pushes bytes behind which a new packet begins: one that they leave unfinished must not swallow it. */
+    /**
+     * Passes whole packets to the game. If the last one is incomplete, its beginning is dropped, because the next
+     * packet would otherwise be taken for its rest.
+     */
     private pushWhole(chunks: readonly Uint8Array[]): void {
         for (const chunk of chunks) this._pushPacket(chunk);
         const dropped = NetworkManager.dropUnfinishedPacket();
@@ -360,7 +363,7 @@ export class ReplayPlayer {
     }
 
     private _pushPacket(bytes: Uint8Array | ArrayBuffer): void {
-        // The packets behind one that has failed are handled at the next push, which an empty one brings on at once.
+        // If a handler throws an error, the packets after it wait for the next push. So an empty push follows at once.
         for (let next = bytes; ; next = NO_BYTES) {
             try {
                 this.socket?.push(next);

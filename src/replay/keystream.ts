@@ -6,7 +6,7 @@ export type ReplayKeys = readonly [number, number];
 export interface ReplayKeystream {
     /** The two 32-bit keys of a file. */
     deriveKeys(recordedAt: RecordedAt): ReplayKeys;
-    /** The 32-bit word that a span's word of this index is XORed with. */
+    /** The value with which the 32-bit word at this index is XORed. */
     wordAt(keys: ReplayKeys, index: number): number;
 }
 

@@ -193,7 +193,7 @@ test('signs stand over their cells, and only a caption takes the pointer', async
     expect(document.querySelectorAll('#EntitySignboard')).toHaveLength(0);
 });
 
-test('of the maps asked for on the way, only the last is shown', async () => {
+test('of several maps that are requested while one is loading, only the last one is shown', async () => {
     const shown: string[] = [];
     onLoad.mockImplementation(() => shown.push(MapScene.currentMap));
     MapScene.setMap(GLADE_MAP);
@@ -248,7 +248,7 @@ test('a map comes back by itself after the graphics context was lost, and the ga
     expect(onLoad).not.toHaveBeenCalled();
 });
 
-test('a map whose graphics context was lost on the way is still shown', async () => {
+test('a map is shown even if the graphics context was lost while it was loading', async () => {
     await enter(MEADOW_MAP);
     onLoad.mockClear();
     const send = vi.spyOn(Thread, 'send');
@@ -264,7 +264,7 @@ test('a map whose graphics context was lost on the way is still shown', async ()
     expect(Renderer.gl!.getError()).toBe(0);
 });
 
-test('a question that came on the way keeps the pointer from the map', async () => {
+test('a question that has opened while the map was loading keeps the pointer from the map', async () => {
     const question = Object.assign(new GUIComponent('Question'), { mouseMode: MouseMode.FREEZE });
     const hasPointer = new Promise((resolve) => {
         const stop = MapScene.onUncovered(() => {

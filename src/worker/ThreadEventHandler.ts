@@ -54,7 +54,8 @@ function initClient(uid: number, data: ClientInitRequest): void {
         }
     });
     FileSystem.init(data.files, data.save, data.quota);
-    // The first file waits for the index. A failure is reported to whoever needs it.
+    // The first file that is loaded needs this index, so it is read ahead. If that fails, whoever needs the index
+    // reports it.
     readBundledIndex().catch(() => {});
 }
 

@@ -84,7 +84,7 @@ export class Mishaps {
         return cut.bytesLeft;
     }
 
-    /** Called with every answer. Delivers it, or does what a test has ordered to go wrong with it. */
+    /** Called with every answer. It is sent to the player, unless a test has ordered a fault for it. */
     pass(answer: Uint8Array, deliver: () => void): void {
         const bytes = Buffer.from(answer.buffer, answer.byteOffset, answer.length);
         const fits = (match: AnswerMatch) =>

@@ -16,14 +16,17 @@ const ICON = '#StatusIcons .state';
 const isNamed = (visitor: Visitor, id: number) =>
     visitor.read(({ EntityManager }, unit) => EntityManager.get(unit)?.display.display, id);
 
-/** A name and a status are told while a finger rests on them, each time anew. A name can be read after a tap, too. */
+/**
+ * Holds a finger on a name and on a status icon, which shows a text each time. Then taps a unit, whose name stays
+ * readable for a while.
+ */
 async function holdThings(stage: Stage, visitor: Visitor): Promise<void> {
     const { page, player } = visitor;
     await TestClient.play(stage.server, 'Hazel');
     const hazel = stage.world.player('Hazel');
     hazel.walkTo([47, 41]);
     await expect.poll(() => visitor.cellOf(hazel.id)).toEqual([47, 41]);
-    // On a slow line the name comes once the finger has gone. It stays until it can have been read.
+    // On a slow line the name arrives after the finger was lifted. It is still shown long enough to be read.
     stage.server.mishaps.delay(NAME, 1000);
     await visitor.pressUnit(hazel);
     for (const isShown of [true, false]) {

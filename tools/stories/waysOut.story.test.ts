@@ -17,7 +17,7 @@ function fillStorage(): void {
     }
 }
 
-story('whoever leaves while a map is on its way is let in again, and the map stays away', async (stage) => {
+story('a player who leaves while a map loads can come back, and that map is not shown', async (stage) => {
     const rowan = await stage.play('Rowan', { screen: 'phone' });
     const { mishaps, world } = stage.server;
     const wren = world.player('Wren');

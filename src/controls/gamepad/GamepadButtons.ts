@@ -115,7 +115,7 @@ function runHotkey(buttons: ButtonStates): boolean {
 }
 
 export const GamepadButtons = {
-    /** Does what the buttons that are down stand for. True when anything was done. */
+    /** Runs the actions of the buttons that are down. Returns whether there was one. */
     update(buttons: ButtonStates): boolean {
         const live = leaveOutSpent(buttons);
         if (isCoolingDown) return false;

@@ -37,7 +37,7 @@ function sleep(): void {
     JoystickHotkeyView.hide();
 }
 
-/** Hides the overlay when the player takes the mouse, if that is set. */
+/** Hides the gamepad's overlay when the player moves the mouse, if the settings ask for it. */
 function onMouseMove({ pageX, pageY }: MouseEvent): void {
     if (!GamepadInput.active) return;
     const hasMoved = Math.max(Math.abs(pageX - mouseX), Math.abs(pageY - mouseY)) > MOUSE_MOVE_PIXELS;

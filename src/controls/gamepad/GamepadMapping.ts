@@ -12,7 +12,7 @@ export type HotkeyGroup = (typeof GROUPS)[number] | '';
 
 const FACE_BUTTONS = [Y, X, B, A];
 
-/** Places of the hotkey bar: for each set, group and face button, in the order of the tables above. */
+/** The numbers of the hotkey bar's slots: for each set, group and face button, in the order of the tables above. */
 // biome-ignore format: a set is a block, a group a row
 const slotMap: readonly number[] = [
     0, 1, 2, 3,

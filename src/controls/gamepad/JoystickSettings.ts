@@ -34,7 +34,10 @@ export function loadJoystickSettings(storage?: Pick<Storage, 'getItem'>): Joysti
     }
 }
 
-/** Changes and stores some settings. A joystick in use is let go, and follows them from the next press on. */
+/**
+ * Changes some settings and stores them. If a joystick is in use, it is released, and the next press uses the new
+ * settings.
+ */
 export function saveJoystickSettings(
     changes: Partial<JoystickSettings>,
     storage?: Pick<Storage, 'getItem' | 'setItem'>,

@@ -27,7 +27,7 @@ export const MapPointer = {
 
     /**
      * Takes the pointer off the map when a finger is lifted, so that nothing stays highlighted at its last place. Only
-     * the name that it has brought up can still be read.
+     * the name of a unit that was tapped stays readable for a while.
      */
     lift(): void {
         const touched = EntityManager.getOverEntity();

@@ -12,7 +12,7 @@ function forbidsPanning(event: TouchEvent): boolean {
         const { touchAction, overflowX, overflowY } = getComputedStyle(element);
         if (touchAction === 'none') return true;
         const { scrollWidth, clientWidth, scrollHeight, clientHeight } = element;
-        // An element with more content than room may scroll, whatever the elements around it say.
+        // An element whose content is larger than itself may scroll, whatever the styles of the elements around it say.
         const hasMore = scrollWidth > clientWidth || scrollHeight > clientHeight;
         if (hasMore && /auto|scroll/.test(overflowX + overflowY)) return false;
     }

@@ -1,9 +1,11 @@
 import { dropHalfCharacter } from './dropHalfCharacter';
 import { TextEncoding } from './TextEncoding';
 
-/** A view that also writes the game's own field kinds at an offset. */
+/** A `DataView` with functions that also write cell positions and texts in the game's formats. */
 export class ByteView extends DataView<ArrayBuffer> {
-    /** Writes a cell position with direction 0; without `isPacketOrder` its three bytes stand in reverse. */
+    /**
+     * Writes a cell position with direction 0 in three bytes. Their order is reversed unless `isPacketOrder` is set.
+     */
     setPos(offset: number, [x, y]: ArrayLike<number> & Iterable<number>, isPacketOrder = false): void {
         const bytes = [x >> 2, ((x & 0x03) << 6) | (y >> 4), (y & 0x0f) << 4];
         if (!isPacketOrder) bytes.reverse();

@@ -5,8 +5,8 @@ const UNKNOWN_CHARACTER = 0x3f; // "?"
 const LINE_FEED = 0x0a; // separates the decoded characters, as no code page uses it inside one
 
 /**
- * Code pages with two-byte characters: their first lead byte, and lead bytes to skip because their characters also have
- * another code, which is the one to write.
+ * Code pages with characters of two bytes. `firstLead` is the lowest first byte of such a character. Characters that
+ * begin with one of `skippedLeads` also have another code, which is the one to write.
  */
 const DOUBLE_BYTE: Record<string, { firstLead: number; skippedLeads: readonly number[] }> = {
     'euc-kr': { firstLead: 0x81, skippedLeads: [] },

@@ -118,8 +118,8 @@ function findOrAdd(name: string): MemoryItem {
 /** The cache of loaded game files. It owns their textures and "blob:" addresses, and frees them with the file. */
 export const MemoryManager = {
     /**
-     * Returns the file's data, or undefined while it is pending, and adds the listeners. A caller with an error
-     * listener is told of a failure and then no more; one without still gets the file if it arrives later.
+     * Returns the file's data, or undefined while it is pending, and adds the listeners. With an error listener, a
+     * failure ends the request. Without one, the file is still passed on if it arrives later.
      */
     get(name: string, onload?: LoadListener, onerror?: ErrorListener): unknown {
         const item = findOrAdd(name);

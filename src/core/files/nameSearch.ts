@@ -33,7 +33,10 @@ export interface EffectQuestion {
     readonly key: string;
     /** The effect's name in lower case, without "ef_". */
     readonly name: string;
-    /** False for an effect that is listed only to show which moments its skill has. */
+    /**
+     * Whether files for this effect are searched. Other effects are listed only because they show at which moments a
+     * skill has effects.
+     */
     readonly isWanted: boolean;
 }
 

@@ -99,7 +99,10 @@ const createAccountFields = () => ({
     WebToken: undefined as string | undefined,
 });
 
-/** What the player has stands in `src/player`. The launcher makes these names lead there: see `nameInSession`. */
+/**
+ * The names of values that `src/player` keeps. When the game starts, `nameInSession` connects each of them with its
+ * module.
+ */
 const playerNames = {
     zeny: 0,
     petId: 0,

@@ -70,7 +70,7 @@ export function getHatResource(hatEffectId: number): HatEffectRecord | null {
     return LoadedTables.hatEffectTable[hatEffectId] ?? null;
 }
 
-/** A line for the skill that freezes enemies by a joke. */
+/** Returns a random joke, for the skill that freezes enemies with one. */
 export function getRandomJoke(): string | undefined {
     return pickLine(LoadedTables.JokeList);
 }

@@ -2,7 +2,7 @@ import { JOBID } from '../tables/jobs/JOBID';
 
 interface TabRule {
     readonly tab: number;
-    /** The rule holds for all jobs with a lower id than this. */
+    /** The rule applies to all jobs whose id is lower than this. */
     readonly below: number;
     /** Ranges of further jobs, first and last included. */
     readonly runs: readonly (readonly [first: number, last: number])[];

@@ -1,4 +1,3 @@
-/** The counters of a stage's loads. */
 interface LoadCounter {
     count: number;
     index: number;

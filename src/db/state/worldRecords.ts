@@ -6,7 +6,6 @@ export interface MapFog {
     factor: number;
 }
 
-/** A map's record. */
 export interface MapRecord {
     mp3?: string;
     name?: string;

@@ -13,7 +13,7 @@ import { LightSpark } from './LightSpark';
 
 const STEP_MS = 25;
 const LONGEST_FRAME_MS = 250;
-/** Cells for each unit that a spark moves. */
+/** The length of a spark's unit of movement, in cells. */
 const UNIT = 0.22;
 const LIFT = 0.05;
 
@@ -23,7 +23,7 @@ const FAST = { riseSpeed: 0.6, seedRange: 60, top: 60 };
 const BLUE = { halfSize: 0.3168, color: [80 / 255, 80 / 255, 1], passes: 2, columns: 4, motion: SLOW };
 const GHOST = { halfSize: 0.4224, color: [0.85, 0.85, 0.85], passes: 1, columns: 1, motion: FAST };
 const WHITE = { halfSize: 0.1056, color: [1, 1, 1], passes: 1, columns: 4, motion: SLOW };
-/** The looks by flag. Other flags are white. */
+/** The looks by the value of `flag1` in the effect table. Any other value gives white sparks. */
 const LOOKS: Readonly<Record<number, typeof BLUE | undefined>> = { 1: BLUE, 3: GHOST, 11: GHOST };
 
 /** The directions in which the sparks of a column drift. */

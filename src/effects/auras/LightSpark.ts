@@ -1,7 +1,9 @@
 import { clamp, DEGREE, drawBetween } from '../effectMath';
 
 const DRIFT = 0.15;
-/** A spark is fully bright up to this height. Each unit above takes this much off its alpha, which goes up to 255. */
+/**
+ * Above this height, a spark fades: for each unit of height, `FADE_RATE` is subtracted from its alpha of at most 255.
+ */
 const FADE_HEIGHT = 20;
 const FADE_RATE = 30;
 const FULL_ALPHA = 250;
@@ -50,7 +52,7 @@ export class LightSpark {
     private readonly phaseX = new Phase();
     private readonly phaseY = new Phase();
 
-    /** `signs` are those of the spark's drift along the map's two axes. */
+    /** `signs` gives the direction of the spark's drift along each of the map's two axes: 1 or -1. */
     constructor(motion: SparkMotion, signs: readonly number[]) {
         this.motion = motion;
         this.signs = signs;

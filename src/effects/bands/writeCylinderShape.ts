@@ -6,7 +6,7 @@ const SHRINK_AND_PULSE = 3;
 const GROW = 4;
 const PULSE = 5;
 
-/** A band that lives longer has risen or opened after this time. */
+/** The time that a band takes to rise or to open, unless its life is shorter. */
 const RAMP_MS = 1000;
 
 type Shape = Pick<CylinderPart, 'animation' | 'bottomSize' | 'topSize' | 'height'>;

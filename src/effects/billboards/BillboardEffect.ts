@@ -114,7 +114,7 @@ export abstract class BillboardEffect extends TexturedEffect {
         if (blendMode === ADDITIVE || blendMode === ALPHA_BLEND) {
             SpriteRenderer.beginBatch(gl);
         } else {
-            // The batch knows no other ways to blend.
+            // A batch of sprites supports only two ways to blend. For all others, the waiting sprites are drawn first.
             SpriteRenderer.endBatch();
             setBlendMode(gl, blendMode);
             draw = drawAsBlended;

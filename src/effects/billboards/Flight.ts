@@ -3,11 +3,13 @@ import { DEGREE, drawReal } from '../effectMath';
 import type { PartInstance } from '../effectTypes';
 import { drawAround, type Track } from './Track';
 
-/** How far something turns in one rotation on an orbit. After a full turn it would end where it began. */
+/**
+ * The angle that a picture travels in one round of its orbit. With 360 degrees, it would end exactly where it began.
+ */
 const DEGREES_PER_ROTATION = 350;
 const LANE_COUNT = 5;
 const LANE_RADIUS = 2;
-/** A shorter path has no clear direction. */
+/** A path that is shorter than this number of cells has no clear direction. */
 const SHORTEST_PATH = 0.001;
 
 type Axes = readonly [x: Track, y: Track, z: Track];
@@ -50,7 +52,9 @@ function connectPositions(axes: Axes, part: Part3D, { position, otherPosition }:
 
 const positive = (value: number | undefined) => Math.max(value ?? 0, 0);
 
-/** The way of a 3D part, from its effect's position: a path or an orbit, which may arch and swing back. */
+/**
+ * The path of a picture through the world, relative to the effect's position: a line or an orbit, which can be curved.
+ */
 export class Flight {
     private readonly axes: Axes;
     private readonly orbitX: number;
@@ -72,7 +76,9 @@ export class Flight {
         this.arc = part.arc ?? 0;
     }
 
-    /** Moves the start into a lane, and returns that lane's angle in degrees. */
+    /**
+     * Moves the start of the flight to one of the paths that bolts take, and returns the angle of this path in degrees.
+     */
     enterLane(part: Part3D, instance: PartInstance): number {
         const { degrees, retreat, arc } = chooseLane(part, instance);
         this.axes[0].start += LANE_RADIUS * Math.cos(degrees * DEGREE);

@@ -137,7 +137,7 @@ test('of the running totals of one entity only the newest is drawn, and the last
     expect([190, 400, 460, 470, 2900].map((passed) => countDrawn(START + passed))).toEqual([2, 3, 2, 1, 1]);
 });
 
-test('the oldest number makes room for the 97th', () => {
+test('at most 96 damage numbers are kept', () => {
     for (let i = 0; i < 97; i++) Damage.add(i + 1, monster, START);
     expect(Damage.mobileStats().numbers).toBe(96);
 });

@@ -88,7 +88,7 @@ function floatHeal(progress: number): number {
     return Math.max((1 - 2 * progress) * 3, 0.8);
 }
 
-/** The offset is that of the picture's centre. */
+/** Draws a picture with its centre at an offset from the number's place. */
 function drawPicture(texture: WebGLTexture | null, width: number, height: number, offsetX: number, offsetY: number) {
     const { size, offset, image } = SpriteRenderer;
     size[0] = width;

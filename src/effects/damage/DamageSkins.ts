@@ -53,7 +53,10 @@ const EMPTY_SKIN: DamageSkin = {
     Scale: [1, 1],
 };
 
-/** Leaves room around a picture on screens with small pixels; a page zoomed out must not cut it. */
+/**
+ * Returns the side of a texture that has room for a picture. On a zoomed-out page the pixel ratio is below 1, but the
+ * texture must still hold the whole picture.
+ */
 function getTextureSide(side: number): number {
     return WebGL.toPowerOfTwo(side * Math.max(globalThis.devicePixelRatio || 1, 1));
 }

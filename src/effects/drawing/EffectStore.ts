@@ -99,8 +99,8 @@ function load(gl: WebGL2RenderingContext, stock: Stock, path: string, style: Tex
     if (isOwn) return stored;
     Client.loadFile<ImageSource>(path, decode, () => {
         fail();
-        // The failure may have been a lost request. A second one puts the file into the cache, where the next map's
-        // effects find it.
+        // Perhaps only the connection failed. The file is then requested again, and is in the cache for the effects of
+        // the next map.
         Client.loadFile<ImageSource>(path, decode);
     });
     return stored;

@@ -50,7 +50,10 @@ void main() {
 `,
 };
 
-/** The patch keeps to its cells, and the picture turns on it. */
+/**
+ * Draws the circle on the cells that a spell is aimed at. The square on the ground stays in place, and only the picture
+ * on it turns.
+ */
 export const MAGIC_TARGET_SHADER = {
     vertex: `${VERTEX_HEAD}
 in vec3 aPosition;

@@ -10,10 +10,12 @@ const NOBODY = -1;
 
 function findCarrier({ effect, Inst, Init: { ownerAID, ownerEntity } }: EffectSpawn<SprPart>): Entity {
     if (ownerEntity && effect.attachedEntity) return ownerEntity;
-    // The holder gets the owner's id, so that it is found when the owner's effects are removed.
+    // The invisible entity that carries the effect gets the owner's id, so that it is found when the owner's effects
+    // are removed.
     const GID = ownerEntity || !ownerAID ? NOBODY : ownerAID;
     const known = EntityManager.get(GID);
-    // An earlier part of the same effect may have made it; a unit that has arrived since must not become a holder.
+    // An earlier part of the same effect may have created this entity already. If a real unit with this id has arrived
+    // meanwhile, it must not carry the effect.
     if (known?.objecttype === ObjectTypes.TYPE_EFFECT) return known;
     return EntityManager.add(createCarrier(known ? NOBODY : GID, Inst.position));
 }

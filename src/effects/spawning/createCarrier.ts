@@ -35,7 +35,10 @@ function findObjectType(unitType: number): number {
     return TRAPS.has(unitType) ? ObjectTypes.TYPE_TRAP : ObjectTypes.TYPE_EFFECT;
 }
 
-/** An entity without a body that stands where an effect is: a skill unit of this type, or else a mere holder. */
+/**
+ * Creates an invisible entity that carries an effect at a place on the map. With `unitType`, it is the ground unit of a
+ * skill.
+ */
 export function createCarrier(GID: EntityId, position: EffectPosition, unitType = 0): Entity {
     const carrier = new Entity();
     carrier.GID = GID;

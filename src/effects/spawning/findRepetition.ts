@@ -13,7 +13,7 @@ function skipPastPeriods(start: number, instance: PartInstance, tick: number): n
     return period > 0 ? start + Math.ceil(overdue / period) * period : tick;
 }
 
-/** The tick from which the successor of a repeating copy counts, once it is time to spawn one. */
+/** Returns the tick at which a repeating effect starts again, or undefined while it is too early. */
 export function findRepetition(instance: PartInstance, tick: number, hasFinished: boolean): number | undefined {
     const { duration, endTick, repeatDelay, repeatEnd } = instance;
     const isDue = duration > 0 && tick > endTick + repeatDelay;

@@ -6,7 +6,10 @@ const OTHER_OFFSET = 5;
 const copyOf = (position: EffectPosition) => [position[0], position[1], position[2]];
 const delayOf = (base: number | undefined, delta = 0, copy = 0) => (base === undefined ? 0 : base + delta * copy);
 
-/** Works out where and when a copy of a part lives; one that has neither a position nor an owner has no place. */
+/**
+ * Decides where and when a copy of a part is shown. Returns undefined if the request has neither a position nor an
+ * owner.
+ */
 export function placePart({ effect: part, Inst: copy, Init: request }: PartOrder): PartInstance | undefined {
     const { ownerEntity, otherEntity } = request;
     const position = request.position ?? ownerEntity?.position;

@@ -17,7 +17,7 @@ function scheduleSound({ effect: { wav, rand, delayWav = 0 }, Inst }: PartOrder,
     TickTimers.setTimeout(play, Inst.startTick + delayWav - Renderer.tick);
 }
 
-/** Places one copy of a part, and starts it in the way of its kind. */
+/** Starts one copy of a part at its place on the map: as a sprite, as a function, or as an object that is drawn. */
 export function spawnPart(order: PartOrder): void {
     const Inst = placePart(order);
     if (!Inst) return;

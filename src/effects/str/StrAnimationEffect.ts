@@ -140,7 +140,8 @@ export class StrAnimationEffect implements EffectObject {
         let frame = ((tick - this.startTick) / 1000) * file.fps;
         if (this.persistent && file.maxKey > 0) frame %= file.maxKey;
         const hasMoved = this.renderLayers(gl, file, frame);
-        // A loop whose layers are all over starts again; one whose layers are still to begin has to be waited for.
+        // If all layers of a repeating animation have ended, it starts again. If some layers begin later, it waits for
+        // them.
         if (!hasMoved && this.lastStates.length > 0 && file.maxKey > 0) {
             this.startTick = tick;
             this.lastStates.length = 0;

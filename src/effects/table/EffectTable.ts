@@ -17,7 +17,7 @@ type Parts = readonly EffectPart[];
 /** The parts of every effect, by its number or name. The effect data file adds entries as the database loads. */
 export const EffectTable: Record<EffectId, Parts | undefined> = createTable();
 
-/** The entries that hold until the game's own files tell more. */
+/** The entries of the effect table as they are without the game's own files. */
 const ownEntries = new Map<string, Parts>();
 /** The effects that have a look of our own; a few only sound, or only change the body. */
 const ownLookKeys = new Set<string>();

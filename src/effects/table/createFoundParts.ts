@@ -9,7 +9,7 @@ const createAnimation = ({ isFloor, isAttached, ...animation }: FoundAnimation):
     ...(isAttached && { attachedEntity: true }),
 });
 
-/** The parts of an effect whose files were found by name, as a row of the effect table has them. */
+/** Creates the effect table's entry for an effect whose files were found by their names. */
 export function createFoundParts({ key, animations = [], sprite, sound }: FoundEffect): EffectPart[] {
     const parts: EffectPart[] = animations.map(createAnimation);
     // The sprite of a hit stays where the hit landed.

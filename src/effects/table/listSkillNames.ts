@@ -1,4 +1,7 @@
-/** A skill's key in capitals, and what is left of it without its first words: the job that it belongs to. */
+/**
+ * Lists a skill's name in capitals, then the same name without its first word, without its first two, and so on. The
+ * first words often name the skill's job.
+ */
 export function listSkillNames(key: string): string[] {
     const words = key.toUpperCase().split('_');
     return words.map((_, first) => words.slice(first).join('_'));

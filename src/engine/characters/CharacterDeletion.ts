@@ -76,7 +76,7 @@ export const CharacterDeletion = {
             handle(HC.DELETE_CHAR3_RESERVED, (answer) => CharSelect.reqdeleteAnswer(answer)),
             handle(HC.DELETE_CHAR3, ({ Result, GID }) => CharSelect.deleteAnswer(Result, GID)),
             handle(HC.ACCEPT_DELETECHAR, () => CharSelect.acceptDeletion()),
-            // The code is changed because the character select would take 1 as a success.
+            // A refusal with the code 1 gets another code, because the character select would read 1 as a success.
             handle(HC.REFUSE_DELETECHAR, ({ ErrorCode }) =>
                 CharSelect.deleteAnswer(ErrorCode === ANSWER.DELETED ? ANSWER.FAILED : ErrorCode),
             ),

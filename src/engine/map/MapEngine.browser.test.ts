@@ -260,7 +260,7 @@ describe('leaving', () => {
         expect(GameEngine.reload).toHaveBeenCalledOnce();
     });
 
-    test('a quit that was overtaken by the way to the character select is forgotten', () => {
+    test('a request to quit is dropped when the player has reached the character select in the meantime', () => {
         leaveMap.requestQuit();
         stay.receive(ZC.RESTART_ACK, { type: 1 });
         stay.pass(2000);

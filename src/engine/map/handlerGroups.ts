@@ -75,8 +75,8 @@ const listGroups = (): readonly HandlerGroup[] => [
 const started = new Set<HandlerGroup>();
 
 /**
- * Starts the groups, each of which hooks its packets and sets the callbacks of its windows. Each group starts only
- * once, so a later server only starts new ones.
+ * Starts the groups of handlers. Each group handles its packets and sets the callbacks of its windows. A group starts
+ * only once, even if the player goes to another server.
  */
 export function startHandlerGroups(): void {
     for (const group of listGroups()) {

@@ -38,7 +38,10 @@ function listenForChant(text: string, isPublic: boolean): void {
     if (isComplete) sendRequest(CZ.CHOPOKGI);
 }
 
-/** Whispers to a receiver; without one, speaks on the channel of `type`, which a prefix or Ctrl switches. */
+/**
+ * Sends a line: as a whisper if there is a receiver, or else to the channel `type`. A prefix or the Ctrl key switches
+ * to another channel.
+ */
 export function sendTalk(receiver: string, line: string, type = 0): void {
     const togglesParty = line.startsWith(PARTY_PREFIX);
     const togglesGuild = line.startsWith(GUILD_PREFIX);

@@ -6,16 +6,16 @@ import { findPathTo } from '../motion/findPathTo';
 import { MAX_WALK_CELLS } from '../motion/WalkState';
 import { requestAfterWalk } from './requestAfterWalk';
 
-/** Attacks until another order comes. */
+/** The action that makes the server repeat the attack until it gets another order. */
 const KEEP_ATTACKING = 7;
-/** The cells of a single step, the start included. */
+/** The number of cells in a path of one step. The start counts as a cell. */
 export const SHORTEST_WALK = 2;
 
 const path = new Int16Array(MAX_WALK_CELLS * 2);
 
 /**
- * Attacks at once when the way into reach has fewer cells than `minWalk`, else at the end of the walk. `prepare` runs
- * when there is a way, and calls the attack off by returning false.
+ * Attacks a target. If the path into range has fewer cells than `minWalk`, the attack begins at once, otherwise at the
+ * end of the walk. `prepare` is called if there is a path; if it returns false, there is no attack.
  */
 export function attackAfterWalk(player: Entity, target: Entity, minWalk: number, prepare?: () => boolean): void {
     const cells = findPathTo(target, player, player.attack_range + 1, path);

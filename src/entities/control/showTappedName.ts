@@ -3,7 +3,7 @@ import { spans } from '../../core/state/spans';
 import type { Entity } from '../Entity';
 import { EntityManager } from '../EntityManager';
 
-/** Long enough to read a name with its party and guild. */
+/** How long the name stays after a tap: long enough to read it together with the party and the guild. */
 const READ_MS = 2000;
 
 interface Tapped {

@@ -67,7 +67,7 @@ function adoptContext(gl: WebGL2RenderingContext): void {
     cacheContext = gl;
 }
 
-/** Paints all captured layers. The action is given for a target of the sprite polish. */
+/** Paints all captured layers into one picture. `action` is only given for entities with polished artwork. */
 function paint(picture: Picture, action: number | undefined): void {
     const { gl, texture } = picture;
     const { width, height, minX, minY } = layers;

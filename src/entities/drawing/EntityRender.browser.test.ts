@@ -111,7 +111,7 @@ test.each([Entity.TYPE_MOB, Entity.TYPE_PC])('an entity of type %i that is remov
     expect(colorAt(0, LIFT + 20)).toEqual(NOTHING);
 });
 
-test('the head sits where the body wants it', () => {
+test('the head is drawn at the point that the body names for it', () => {
     addSprite('body', RED, { pos: [0, -20] });
     addSprite('head', YELLOW, { pos: [0, -10] });
     const setAnchor = (name: string, x: number, y: number) =>

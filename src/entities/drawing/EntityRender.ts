@@ -19,7 +19,7 @@ const SHADOW_DEPTH = 2;
 const SPRITE_LIFT = 0.2;
 const WARP_JOB = 45;
 
-// The higher the value, the nearer to the camera a sprite is drawn.
+// Sprites with a higher value are drawn nearer to the camera.
 const SHADOW_Z_INDEX = -1;
 const BODY_Z_INDEX = 150;
 /** A falcon is drawn above everything else at its place. */

@@ -7,7 +7,6 @@ import type { LayerKind } from '../entityTypes';
 import { drawSpriteLayer, type PaletteSource } from './drawSpriteLayer';
 import { graphicsSettings } from './graphicsSettings';
 
-/** The looks of a trail. */
 export const TrailStyles = { ORDINARY: 1, ECHO: 3, SINGLE: 4, ATTACK: 5 } as const;
 
 const FAST_INTERVAL_MS = 30;
@@ -109,7 +108,7 @@ export class MotionTrail {
         this.trails.clear();
     }
 
-    /** Notes where the file is now, and draws where it was. */
+    /** Stores the file's present state, and draws its earlier ones. */
     draw(file: DrawnFile, kind: LayerKind, style: number): void {
         const now = clock.now();
         let trail = this.trails.get(kind);

@@ -43,7 +43,7 @@ const TRAILING_STATES =
     OPT3.BUNSIN |
     OPT3.HALLUCINATIONWALK;
 
-/** Constants, so that asking for a file that is there allocates nothing. */
+/** These options are constants, because this function runs in every frame and must not allocate memory. */
 const AS_IT_IS = {};
 const AS_RGBA = { to_rgba: true };
 const readFile = <Content>(path: string, toRgba = false) =>
@@ -66,7 +66,7 @@ export class ViewFilePainter {
     private hasHalo = false;
     private trailStyle = 0;
     private readonly trail: MotionTrail;
-    /** The anchor of the last file that others are aligned at. */
+    /** The anchor point of the last file that serves for aligning others. */
     private readonly anchor = new Int32Array(2);
     /** The file that is being drawn. */
     private readonly file = createDrawnFile();

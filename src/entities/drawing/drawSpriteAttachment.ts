@@ -14,7 +14,7 @@ const Z_INDEX_AFTER = 500;
 const AT_FEET = [0, 0];
 const AT_HEAD = [0, -100];
 
-/** The arguments of `drawLayers`, which is called back without any. */
+/** The arguments for `drawLayers`. It is called back without arguments, so they are stored here. */
 const current: { entity?: Entity; sprite?: CompiledSprite; layers: ActLayer[]; offset: ArrayLike<number> } = {
     layers: [],
     offset: AT_FEET,

@@ -4,12 +4,18 @@ import { type LayerKind, ObjectTypes } from '../entityTypes';
 
 const DEFAULT_DELAY_MS = 150;
 const SHORTEST_ATTACK_FRAME_MS = 100;
-/** Divided by a file's milliseconds a frame, this is the number of walking frames for each cell. */
+/**
+ * The speed of the walking animation: divided by the time of a frame in milliseconds, it gives the number of frames for
+ * each cell.
+ */
 const WALK_FRAMES = 170.2;
 /** An idle head has a group of frames for each direction that it turns to. */
 const HEAD_GROUPS = 3;
 
-/** How a file's frames run: `count` of them from the start of group `group`, `delayMs` each. */
+/**
+ * The frames of an action that a file plays: `count` frames of the group with the number `group`, each shown for
+ * `delayMs`.
+ */
 interface FrameRun {
     count: number;
     group: number;
@@ -43,7 +49,10 @@ function getWalkPhase({ walk }: Entity, delay: number, kind: LayerKind, now: num
     return Math.floor(walk.phase);
 }
 
-/** Holds the last frame. What follows starts with the next picture, since the head is still to be drawn in this one. */
+/**
+ * Stops at the last frame. The next action begins with the next drawn frame, because the head still has to be drawn for
+ * this one.
+ */
 function endAnimation(entity: Entity, count: number, last: number): number {
     const { animation } = entity;
     const { next } = animation;

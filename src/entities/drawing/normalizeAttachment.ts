@@ -4,7 +4,7 @@ import { Renderer } from '../../renderer/frame/Renderer';
 import type { StrAnimation } from '../EntityLinks';
 import type { AttachmentRecord } from './EntityAttachments';
 
-/** A record with all that drawing it needs. */
+/** An attachment whose missing values have been filled in. */
 export interface Attachment extends AttachmentRecord {
     startTick: number;
     opacity: number;
@@ -23,7 +23,7 @@ export interface Attachment extends AttachmentRecord {
     strEffect?: StrAnimation;
 }
 
-/** The tick of this frame, also before the first one. */
+/** The tick of the current frame. Before the first frame, it is the current time. */
 export const getFrameTick = (): number => Renderer.tick || clock.now();
 
 /** Completes the caller's record in place. */

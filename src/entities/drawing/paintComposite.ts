@@ -16,7 +16,7 @@ const DEGREE = Math.PI / 180;
 
 const tintedFrames: TintedFrameCache = new WeakMap();
 let context: CanvasRenderingContext2D | undefined;
-/** Memory for the picture, and for a layer's frame in other colours. It grows with the largest ones. */
+/** Memory for the picture and for tinted frames. It is reused, and grows when a larger picture needs it. */
 let picture = new Uint8ClampedArray();
 let pictureColors = new Uint32Array();
 let tinted = new Uint8ClampedArray();
@@ -35,7 +35,7 @@ function arePlain(layers: CapturedLayers): boolean {
     return true;
 }
 
-/** Lays a half-clear colour over the picture; neither is multiplied by its alpha. */
+/** Draws a half-transparent colour over a pixel of the picture. The colours are not premultiplied by their alpha. */
 function blendPixel(color: number, to: number): void {
     const alpha = (color >>> 24) / 255;
     const below = (picture[to + 3] / 255) * (1 - alpha);

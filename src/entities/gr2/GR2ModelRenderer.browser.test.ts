@@ -204,7 +204,7 @@ test('a context that changes between two maps gets a program of its own', async 
     expect(view.colorAt(2.5, 2.5)).toEqual(RED);
 });
 
-test('banks come one at a time, the wanted one first, and a broken one costs only its animation', async () => {
+test('files with animations load one at a time, the wanted one first, and a broken file affects only its own animation', async () => {
     const logged = vi.spyOn(console, 'error').mockImplementation(() => {});
     const { entity } = await show('data/model/3dmob/Kguardian90_7.gr2');
     entity.action = entity.ACTION.DIE;
@@ -218,7 +218,7 @@ test('banks come one at a time, the wanted one first, and a broken one costs onl
     expect([logged.mock.calls.length, view.colorAt(2.5, 2.5)]).toEqual([1, RED]);
 });
 
-test('a model that is absent or broken is missing until it comes, unless its map was left before the answer', async () => {
+test('a model without a usable file counts as missing until the file arrives, but not if the player has left the map', async () => {
     vi.mocked(GR2Loader.prototype.load).mockRestore();
     const logs = (['warn', 'error'] as const).map((level) => vi.spyOn(console, level).mockImplementation(() => {}));
     const paths = ['late.gr2', 'absent.gr2', 'broken.gr2'];

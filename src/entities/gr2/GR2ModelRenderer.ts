@@ -199,7 +199,7 @@ export const GR2ModelRenderer = {
         if (model.glReady) paintPortrait(gl, pass, portrait, canvas, x, y, facing, Renderer.tick);
     },
 
-    /** Creates the model that an entity's `gr2` names. The model of an NPC never moves. */
+    /** Creates the 3D model whose file is named by the entity's `gr2`. The model of an NPC never moves. */
     attach(entity: Entity): ModelInstance {
         if (entity.gr2 === null) throw new Error('GR2ModelRenderer: the entity has no model to attach');
         const standbyIdx = entity.objecttype === ObjectTypes.TYPE_NPC ? REST_POSE : 0;

@@ -74,7 +74,7 @@ export class SharedModel {
         });
     }
 
-    /** Fetches the banks one at a time, the wanted one before those that wait. */
+    /** Loads the files with the model's animations one after another. The wanted animation comes first. */
     loadBanks(wanted?: ActionName): void {
         const queue = this.bankQueue;
         for (let i = 1; i < queue.length; i++) {

@@ -67,7 +67,10 @@ function readPicture(gl: WebGL2RenderingContext, width: number, height: number, 
     return pixels;
 }
 
-/** Draws a model that is on the GPU into a window's canvas, standing at the point (x, y); facing 0 faces us. */
+/**
+ * Draws a 3D model into a window's canvas, standing at the point (x, y). With a direction of 0, it faces the viewer.
+ * The model must be on the GPU already.
+ */
 export function paintPortrait(
     gl: WebGL2RenderingContext,
     painter: ModelPainter,

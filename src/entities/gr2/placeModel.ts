@@ -34,7 +34,10 @@ export function buildWorldMatrix(out: mat4, footing: Footing, direction: number,
     return footing.ipRow ? mat4.multiply(out, out, footing.ipRow) : out;
 }
 
-/** The bounds of the bind pose, and what brings its lowest point onto the ground; the world's y grows downward. */
+/**
+ * Measures the model's box at rest, and how far the model must be moved so that its lowest point stands on the ground.
+ * Heights grow downwards.
+ */
 export function measureModel(
     meshes: readonly PackedMesh[],
     ipRow: ReadonlyMat4 | undefined,

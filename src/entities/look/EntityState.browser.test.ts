@@ -83,7 +83,7 @@ test.each([
     { name: 'hiding', state: EffectState.HIDE, status: {}, others: [1, 1, 1, 0], seer: FIGURE },
     { name: 'camouflage', state: 0, status: { Camouflage: 1 }, others: [1, 1, 1, 0.1], seer: FIGURE },
     { name: 'shadow form', state: 0, status: { Shadowform: 1 }, others: [0.2, 0.2, 0.2, 0.2], seer: FIGURE },
-])('$name hides from all but those who see it', ({ state, status, others, seer }) => {
+])('a player in $name is hidden, except from players who can see hidden units', ({ state, status, others, seer }) => {
     const player = createPlayer();
     Session.Entity = player;
     const entity = createPlayer();
@@ -95,7 +95,7 @@ test.each([
     expect([colorOf(entity), entity.isVisible()]).toEqual([seer, false]);
 });
 
-test('outfits win over mounts, and mounts over the riding for everyone', () => {
+test('an outfit is shown instead of a mount, and the mount of the job instead of one that all jobs can ride', () => {
     const entity = createPlayer(JOBID.KNIGHT);
     const costumes = [
         () => (entity.effectState = EffectState.RIDING),
@@ -113,7 +113,7 @@ test('outfits win over mounts, and mounts over the riding for everyone', () => {
     expect([entity.job, entity._job]).toEqual([JOBID.KNIGHT, JOBID.KNIGHT]);
 });
 
-test('a state of riding, even for a job without a mount, keeps off the mounts that all jobs can ride', () => {
+test('while the state says that a job rides its own mount, no other mount is shown, even if the job has none', () => {
     const entity = createPlayer();
     entity.effectState = EffectState.RIDING;
     entity.allRidingState = true;

@@ -182,7 +182,7 @@ test('a weapon without a sprite looks like its view, else like its type', () => 
     expect([entity.weapon, entity.files.weapon.spr]).toEqual([NAMED_VIEW, path(SWORD)]);
 });
 
-test('a weapon without a trail leaves none', () => {
+test('a weapon without its own trail removes the trail of the last weapon', () => {
     const entity = createPlayer(JOBID.SWORDMAN);
     entity.weapon = SWORD;
     const trail = entity.files.weapon_trail.spr;

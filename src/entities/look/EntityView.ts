@@ -24,7 +24,7 @@ import { mountedJobs } from './mountedJobs';
 import { shownJob } from './shownJob';
 import { ViewFileLoader } from './ViewFileLoader';
 
-/** The classes that an entity is turned into, by what turned it. */
+/** The classes into which an entity is transformed. Each field stands for one cause. */
 export interface Transformations {
     monster_transform: JobId | null;
     active_monster_transform: JobId | null;
@@ -80,7 +80,10 @@ export class EntityView {
     private _head = -1;
     private _headpalette = 0;
     private isOrcish = false;
-    /** The equipment that was put on last, and what of it is shown: it follows once its files have loaded. */
+    /**
+     * The equipment that was put on last, and the equipment that is shown. New equipment is shown once its files have
+     * loaded.
+     */
     private readonly _worn = untold();
     private readonly shown = untold();
 
@@ -170,7 +173,7 @@ export class EntityView {
         this.files.head.pal = isShown ? getHeadPalPath(this._head, palette, this.getFileJob(), this._sex) : null;
     }
 
-    /** The view ids of the equipment, loaded or not; -1 for a slot that was never set. */
+    /** The view ids of the equipment, even if its files haven't loaded yet. -1 means that the slot was never set. */
     get worn(): Readonly<Equipment> {
         return this._worn;
     }
@@ -232,7 +235,7 @@ export class EntityView {
         this.head = this._head;
     }
 
-    /** Tells class and sex without loading a body. The picture of a head alone needs no more. */
+    /** Sets class and sex without loading a body, which is enough for the picture of a head. */
     setClassOnly(job: JobId, sex = this._sex): void {
         this._job = this._effectiveJob = job;
         this._sex = sex;
@@ -402,7 +405,7 @@ export class EntityView {
         if (path) this.loader.load('weapon_trail', path, { onLoad: () => this.loader.store('weapon_trail', path) });
     }
 
-    /** The class whose files fit; a hunter's animal, which wears nothing, has none. */
+    /** The class whose equipment files are used. A hunter's animal wears nothing, so it has none. */
     private getFileJob(): number {
         return typeof this._effectiveJob === 'number' ? this._effectiveJob : -1;
     }

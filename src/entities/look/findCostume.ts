@@ -16,7 +16,10 @@ export const MOUNTED_STATES =
     EffectState.WUGRIDER |
     EffectState.MADOGEAR;
 
-/** The body that an outfit, the job's own mount or a mount for all jobs puts in place of the job's: 0 without any. */
+/**
+ * Finds the class that is drawn instead of the entity's own: a costume, or the job on a mount. Returns 0 if there is
+ * none.
+ */
 export function findCostume({ _job }: Entity, effectState: number, isRiding: boolean): number {
     if (effectState & EffectState.SUMMER) return JOBID.SUMMER;
     if (effectState & EffectState.XMAS) return JOBID.XMAS;

@@ -128,7 +128,7 @@ export class EntityPose {
         setEntityAction(this.entity, { action, repeat: true, play: false });
     }
 
-    /** The pose to come back to, of those that the present body has. */
+    /** Finds the newest lasting pose that the current body can show. */
     private findLasting(): ActionRecord | undefined {
         const { ACTION } = this.entity;
         const now = clock.now();

@@ -12,7 +12,10 @@ export class EntitySound {
     readonly entity: Entity;
     /** The sounds of the weapon's swing, one of which is heard. */
     attackFile: readonly string[] | null = null;
-    /** The frame at which each sound was last played: the body and the weapon name different ones at a time. */
+    /**
+     * The frame at which each sound was last played. The body and the weapon can name different sounds at the same
+     * time.
+     */
     private readonly lastFrames = new Map<string, number>();
     private loop = -1;
 

@@ -102,7 +102,7 @@ test.each([
     expect(entity.position[0]).toBeCloseTo(x);
 });
 
-test('a new order on the way keeps the step, and one without a way makes the entity stand', () => {
+test('a new target during a walk keeps the walking step, and a target that cannot be reached ends the walk', () => {
     const entity = createEntity(Entity.TYPE_MOB, 10, 10);
     entity.walkTo(10, 10, 20, 10);
     run(entity, 2.5 * SPEED);

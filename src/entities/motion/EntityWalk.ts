@@ -11,7 +11,7 @@ import { placeOnGround } from './placeOnGround';
 import { estimateServerDuration, planWalk, stretchWalk } from './planWalk';
 import { WalkState } from './WalkState';
 
-/** Cells beyond which an entity is put where its walk begins. */
+/** If an entity is further than this number of cells from the start of its new walk, it is moved there at once. */
 const MAX_OFFSET = 16;
 /** Speed of a push or a leap, in milliseconds a cell. */
 const GLIDE_SPEED = 15;
@@ -30,7 +30,7 @@ const PLAYER_LIKE: ReadonlySet<number> = new Set([
     ObjectTypes.TYPE_MERC,
 ]);
 
-/** A walk whose entity does something else stands still until it walks again, which should not happen. */
+/** Logs a walk that makes no progress, because the entity plays another action. This should not happen. */
 function reportStuckWalk({ GID, display, action, ACTION, walk, position, objecttype }: Entity): void {
     const actionName = Object.entries(ACTION).find(([, value]) => value === action)?.[0] ?? 'UNKNOWN';
     console.warn('🚨 This character is stuck in the walking animation. Please share these details:', {
@@ -217,7 +217,7 @@ export class EntityWalk extends WalkState {
         onEnd?.();
     }
 
-    /** Ends any walk, and with it the steps: without a way the entity must not look as if it walked. */
+    /** Ends any walk. The walking animation ends too, because the entity would otherwise seem to walk on the spot. */
     halt(): void {
         this.resetRoute();
         if (this.entity.action === this.entity.ACTION.WALK) this.entity.pose.settle();
@@ -228,7 +228,10 @@ export class EntityWalk extends WalkState {
         return objecttype === ObjectTypes.TYPE_FALCON || objecttype === ObjectTypes.TYPE_WUG;
     }
 
-    /** The way from where the entity is shown, else from where the server has it; returns the number of cells. */
+    /**
+     * Searches a path from the place where the entity is shown. If there is none, it searches from the place where the
+     * server has the entity. Returns the number of cells.
+     */
     private findPath(fromX: number, fromY: number, toX: number, toY: number, range: number): number {
         const { entity } = this;
         const { position } = entity;

@@ -4,12 +4,12 @@ import { directionFromDelta } from './directionFromDelta';
 import { placeOnGround } from './placeOnGround';
 import type { WalkState } from './WalkState';
 
-/** Cells under which the rest of the way no longer shows where it leads. */
+/** If the next cell is nearer than this, the way to it is too short to tell the entity's direction. */
 const MIN_WAY = 0.001;
 
 const getSegmentDuration = ({ segmentDurations, index }: WalkState) => segmentDurations[index / 2 - 1];
 
-/** Moves the last shown point, and counts how far. */
+/** Moves the entity's last shown point, and adds the distance to the length of the walk. */
 function goOn(walk: WalkState, x: number, y: number): void {
     const { lastPos } = walk;
     const dx = x - lastPos[0];
@@ -24,7 +24,7 @@ function face(entity: Entity, dx: number, dy: number): void {
     if (dx !== 0 || dy !== 0) entity.direction = directionFromDelta(dx, dy);
 }
 
-/** Looks to the first cell from where the entity is, then along the steps of the path. */
+/** Turns the entity towards the next cell of its path. */
 function faceWay(entity: Entity): void {
     const { index, path, pos } = entity.walk;
     const endX = path[index];

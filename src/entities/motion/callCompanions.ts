@@ -5,7 +5,7 @@ const BETWEEN_CALLS_MS = 1000;
 /** Milliseconds a cell by which companions are faster than their owner. */
 const HASTE = 50;
 
-/** Cells from which a companion is called, and to which it comes. */
+/** How far a companion may be from its owner before it is called, and how near it then comes. Both in cells. */
 interface Leash {
     readonly distance: number;
     readonly range: number;

@@ -1,7 +1,10 @@
 import { PathFinding } from '../../renderer/map/grid/PathFinding';
 import type { Entity } from '../Entity';
 
-/** Writes the cells from which `to` comes within range, the start first, and returns their number: 0 without a way. */
+/**
+ * Writes the path to `path`, up to the first cell from which `to` is in range. Returns the number of cells with the
+ * start, or 0 if there is no path.
+ */
 export function findPathTo(
     { position: to }: { readonly position: ArrayLike<number> },
     { position: from }: Entity,

@@ -6,7 +6,7 @@ const DIAGONAL = 1.414;
 const MAX_CORRECTION_MS = 2500;
 const MIN_SEGMENT_MS = 10;
 
-/** Length of the shortest way without obstacles, in cells. */
+/** The length of the shortest path, in cells, if there are no obstacles. */
 function octileDistance(fromX: number, fromY: number, toX: number, toY: number): number {
     const dx = Math.abs(toX - fromX);
     const dy = Math.abs(toY - fromY);

@@ -1,6 +1,9 @@
 import type { Entity } from '../Entity';
 
-/** Directions by the sign of the way to the cell: rows west, same column, east; in them south, same row, north. */
+/**
+ * The direction for each target cell. The rows stand for cells to the west, in the same column and to the east; the
+ * columns for cells to the south, in the same row and to the north.
+ */
 const TARGETS = [
     [1, 2, 3],
     [0, 0, 4],

@@ -21,29 +21,29 @@ const BODY_WIDTH = 40;
 /** The height of the name and the bars under an entity's feet. */
 const UNDER_FEET = 24;
 const SHOWN_MS = 5000;
-/** Only so many bubbles keep clear of each other. In a crowd's fight there is no room for all of them. */
+/** The number of bubbles that keep clear of each other. In a crowd's fight there is no room for more. */
 const MOST_APART = 8;
-/** Measuring makes the browser lay out the page, so all bubbles share it for so long. */
+/** How long the measured places of texts on the screen are used. Measuring makes the browser lay out the page. */
 const MEASURED_MS = 1000;
 
 /** From this number of bubbles on, new ones take the canvases of old ones. */
 const MANY_BUBBLES = 32;
 
 /**
- * A canvas on which every bubble is measured and drawn before it is copied to its own. Setting a font takes longer than
- * drawing, and a canvas forgets its font with every new size.
+ * The canvas on which every bubble is measured and drawn, before it is copied to the bubble's own canvas. Setting a
+ * font takes longer than drawing, and a canvas forgets its font whenever its size is set.
  */
 let sheet: CanvasRenderingContext2D | undefined;
 
 interface Bubble {
     readonly canvas: HTMLCanvasElement;
-    /** The number of entities that show it. */
+    /** The number of entities that show this bubble. */
     speakers: number;
 }
 
 /**
- * All bubbles by pixel ratio, colour and text, the one that was said last at the end. Entities that say the same share one: in a
- * fight, many call out the same few skills.
+ * All bubbles by pixel ratio, colour and text, the last one said at the end. Entities that say the same text share a
+ * bubble: in a fight, many call out the same few skills.
  */
 const bubbles = new Map<string, Bubble>();
 
@@ -155,9 +155,12 @@ function getBubble(text: string, color: string): Bubble {
     return bubble;
 }
 
-/** The newest bubbles, from the oldest on. Each keeps clear of those before it, so that what is being read stays still. */
+/**
+ * The newest bubbles, the oldest of them first. Each keeps clear of the older ones, so that a bubble doesn't move while
+ * it is being read.
+ */
 const apart: EntityDialog[] = [];
-/** What the bubble that is placed now must not cover. */
+/** The places that the bubble which is being placed must not cover. */
 const areas: Area[] = [];
 let writings: readonly Area[] = [];
 let measuredAt = Number.NEGATIVE_INFINITY;
@@ -171,7 +174,7 @@ function keepInside(start: number, size: number, speaker: number, screenSize: nu
 
 /** The speech bubble of an entity. */
 export class EntityDialog {
-    /** Lists what lies over the map where neither it nor a bubble across it could be read. */
+    /** Lists the places on the screen that a bubble should not cover, because texts are shown there. */
     static listWritings: () => readonly Area[] = () => [];
 
     text = '';
@@ -181,7 +184,7 @@ export class EntityDialog {
     display = false;
     readonly overlay = new OverlayCanvas('entity-dialog');
     private readonly body = { left: 0, top: 0, right: 0, bottom: 0 };
-    /** Where the bubble stands, for those that keep clear of it. */
+    /** The bubble's place on the page. Newer bubbles keep clear of it. */
     private readonly place = { left: 0, top: 0, right: 0, bottom: 0, rim: 0 };
     private bubble: Bubble | undefined;
 
@@ -234,7 +237,7 @@ export class EntityDialog {
         this.moveTo(clearPlace.x, clearPlace.y);
     }
 
-    /** Moves the bubble of this frame over what would cover it between these heights of the page. */
+    /** Moves the bubble above a sign that covers the page between these two heights. */
     avoid(top: number, bottom: number): void {
         const { overlay } = this;
         const isCovered = this.display && overlay.top < bottom && overlay.top + overlay.height > top;
@@ -251,7 +254,7 @@ export class EntityDialog {
     }
 
     private listAreas(): void {
-        // A turn of the phone moves everything at once.
+        // Turning the phone moves all texts on the screen, so they are measured again at once.
         if (Renderer.width !== measuredWidth || clock.now() - measuredAt > MEASURED_MS) {
             measuredWidth = Renderer.width;
             measuredAt = clock.now();

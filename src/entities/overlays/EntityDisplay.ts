@@ -33,7 +33,7 @@ const LINE_STEP = 1.2;
 const FOOT_HEIGHT = -0.5;
 const DEFAULT_FRAME_MS = 100;
 
-/** The style that tells foes and NPCs from all others. */
+/** The style of a name, which depends on the type of its entity: monsters and NPCs have their own colours. */
 export function findTypeStyle(objecttype: number): LabelStyle {
     switch (objecttype) {
         case ObjectTypes.TYPE_MOB:
@@ -89,7 +89,7 @@ export class EntityDisplay {
     private hasEmblem = false;
     /** The frame of the animated emblem that the canvas shows. */
     private drawnFrame = 0;
-    /** The style of a drawing that has been put off. */
+    /** The style for a label that is hidden. It is drawn when it is shown; undefined when it needs no drawing. */
     private dueStyle: LabelStyle | undefined;
 
     setEmblem(image: CanvasImageSource | null, animation?: SpriteSheet | null): void {

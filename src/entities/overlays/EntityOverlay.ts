@@ -9,7 +9,7 @@ interface Area {
     readonly bottom: number;
 }
 
-/** Free space around the pictures, so that they can move for a while before the canvas has to. */
+/** Free space around the pictures. They can move this far before the canvas has to move or grow. */
 const MARGIN = 64;
 /** The canvas begins at whole pixels of the screen on nearly all phones. */
 const EDGE_STEP = 8;

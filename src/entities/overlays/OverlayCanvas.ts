@@ -10,7 +10,7 @@ export class OverlayCanvas {
     /** Place on the page, in its pixels. */
     left = 0;
     top = 0;
-    /** Changed by `setHidden`. */
+    /** Whether the picture is hidden. Only `setHidden` changes this. */
     isHidden = false;
 
     constructor(className: string) {
@@ -41,14 +41,14 @@ export class OverlayCanvas {
         return context;
     }
 
-    /** Shows another canvas from now on, which several pictures may share. */
+    /** Shows another canvas from now on. Several pictures may share one canvas. */
     showCanvas(canvas: HTMLCanvasElement, pixelRatio: number): void {
         this.canvas = canvas;
         this.pixelRatio = pixelRatio;
         if (this.isShown) EntityOverlay.update();
     }
 
-    /** Shows it at a place in pixels of the page; fractions are cut off. */
+    /** Shows the picture at a place on the page, in pixels. Fractions are cut off. */
     place(left: number, top: number): void {
         const [x, y] = [Math.trunc(left), Math.trunc(top)];
         if (x === this.left && y === this.top && EntityOverlay.has(this)) return;

@@ -4,20 +4,23 @@ export interface Area {
     readonly top: number;
     readonly right: number;
     readonly bottom: number;
-    /** So much of it may be covered, if not `RIM_PX`. */
+    /** How far a box may reach over the edge of this area, in pixels. The default is `RIM_PX`. */
     readonly rim?: number;
 }
 
 const GAP_PX = 2;
-/** How far an area may be covered, in pixels. Its edge has no words. */
+/** How far a box may reach over an area's edge, in pixels. The edge of an area has no words. */
 const RIM_PX = 10;
-/** So many covered square pixels are as bad as being one pixel further away, where nobody sees whose box it is. */
+/**
+ * Weighs the two costs of a place: one pixel of distance counts as much as this many covered square pixels. A box that
+ * is far away is hard to match with its speaker.
+ */
 const COVERED_PER_PX = 5;
 
-/** The result of `findClearPlace`; the next call overwrites it. */
+/** The place that `findClearPlace` has found. Its next call overwrites it. */
 export const clearPlace = { x: 0, y: 0 };
 
-/** Measures how much of the areas a box covers, in square pixels. More than `most` isn't measured to the end. */
+/** Measures how many square pixels of the areas a box covers. Stops as soon as there are more than `most`. */
 function measureCovered(
     x: number,
     y: number,
@@ -36,7 +39,10 @@ function measureCovered(
     return covered;
 }
 
-/** The place before, at or behind an area, or the box's own place (the last index). */
+/**
+ * Returns a place for the box along one axis: just before or just behind an area. The last index stands for the box's
+ * own place.
+ */
 function findEdge(index: number, own: number, size: number, areas: readonly Area[], isAcross: boolean): number {
     if (index === 2 * areas.length) return own;
     const area = areas[index >> 1];
@@ -59,7 +65,7 @@ export function findClearPlace(
     clearPlace.x = x;
     clearPlace.y = y;
     if (measureCovered(x, y, width, height, areas, 0) === 0) return;
-    // Beside the screen's edge, a place over an area has room only once the box is wholly on the screen.
+    // A box at the screen's edge is first moved wholly onto the screen. Only then can it fit above or below an area.
     const insideX = Math.max(0, Math.min(x, screen.width - width));
     let least = Number.POSITIVE_INFINITY;
     for (let column = 2 * areas.length; column >= 0; column--) {

@@ -89,7 +89,7 @@ class NativeTcpSocket implements GameSocket {
     }
 
     private closeNativeSide(): void {
-        // This fails if the native side has already closed the connection.
+        // Closing fails if the native side has already closed the connection.
         this.bridge.plugin.close({ id: this.id }).catch(() => {});
     }
 }

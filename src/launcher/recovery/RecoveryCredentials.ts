@@ -41,7 +41,10 @@ export class RecoveryCredentials {
         return planned ? this.ticket : this.credential;
     }
 
-    /** Takes a frame in; true when it ends the running recovery well. Throws for one that ends the connection. */
+    /**
+     * Handles a frame with secrets. Returns true if it ends the running recovery successfully, and throws if it ends
+     * the connection.
+     */
     take(frame: CredentialFrame, stand: ConnectionStand, now: number): boolean {
         return frame.kind === 'plain' ? this.takeCredential(frame, stand, now) : this.takeRestart(frame, stand, now);
     }

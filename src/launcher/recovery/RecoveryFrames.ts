@@ -20,7 +20,10 @@ export class RecoveryFrames {
      */
     private store = NOTHING;
 
-    /** A credential frame is wiped once `onCredential` has returned; the game's own are only looked at. */
+    /**
+     * A frame with secrets is overwritten after `onCredential` has returned. Frames of the game are passed to `onOther`
+     * and stay as they are.
+     */
     constructor(
         onCredential: (frame: Uint8Array) => void,
         onOther: (id: number, bytes: Uint8Array, start: number) => void = () => {},
@@ -36,7 +39,8 @@ export class RecoveryFrames {
     feed(chunk: ArrayBuffer | Uint8Array): Uint8Array {
         const bytes = this.join(chunk instanceof Uint8Array ? chunk : new Uint8Array(chunk));
         const lengths = recoveryPacketLengths();
-        // Credential frames are cut out: the frames after them move forward to `kept`, the end of the others.
+        // Frames with secrets are removed from the bytes. The frames after them move forward to `kept`, where the
+        // earlier frames end.
         let kept = 0;
         let runStart = 0;
         let at = 0;

@@ -98,7 +98,10 @@ function createSwitches(): HTMLElement {
     return createElement('div', { id: 'touch-combat-switches' }, target, skillSet);
 }
 
-/** Builds the controls around the slots. */
+/**
+ * Builds the controls around the skill slots: Attack, Sit, Drop, Mount, and the buttons that change the target and the
+ * skill set.
+ */
 export function installCombatControls(): void {
     SkillTargetSelection.onBegun(Hud.message);
     installSheet(Hud.root, 'touch-controls-style', styles);

@@ -89,7 +89,7 @@ export function installOnlineTouchControls(): void {
     Inventory.useGuard = guardItemUse;
     MobileUI.otherControls = hudControls;
     MobileUI.onBuilt(buildHud);
-    // This must come after `buildHud`, which replaces some of the controls.
+    // The movable controls are registered after `buildHud`, which replaces some of them.
     MobileUI.onBuilt(registerMovableControls);
     MobileUI.onHidden(Hud.reset);
 }

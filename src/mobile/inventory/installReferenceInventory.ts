@@ -52,7 +52,7 @@ function getName(entry: ItemEntry): string {
     }
 }
 
-/** The numbers below the items: money and its like first, then the load. */
+/** The numbers below the items: money first, then the weight. */
 const listSummary = () =>
     listMeans(character.figures).toSorted((a, b) => Number(a.max !== undefined) - Number(b.max !== undefined));
 
@@ -91,7 +91,7 @@ class PhoneInventory {
 
     onShown(): void {
         this.window.whileShown.add(character.onChange(() => this.showFigures()));
-        // When the phone is turned, the number of columns changes, and the details need another place.
+        // Turning the phone changes the number of columns, and with it the place for the details.
         const onTurn = () => {
             this.refresh();
             if (!ItemInfo.isShown) return;

@@ -22,8 +22,8 @@ interface OwnFace {
 }
 
 /**
- * Windows that have another label and icon here than in the menu sheet. False if an online service takes the window's
- * place.
+ * Windows that have another label and icon in this menu than in the menu sheet. False leaves a window out, because an
+ * online service takes its place.
  */
 const OWN_FACES: Partial<Record<MenuKey, OwnFace | false>> = {
     item: { label: 'Backpack', icon: 'bag' },

@@ -11,7 +11,7 @@ export interface SkillSlotEntry {
 /** The item of a slot: any usable stack with this id, or with `equipment` one particular piece of equipment. */
 export interface ItemSlotEntry {
     readonly id: number;
-    /** The piece's `equipmentSignature`. */
+    /** The text of `equipmentSignature`, if the slot uses one particular piece of equipment. */
     readonly equipment?: string;
     /** The piece's index in the bag, which tells two equal pieces apart. */
     readonly indexHint?: number;

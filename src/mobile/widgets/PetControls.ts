@@ -39,7 +39,10 @@ export class PetControls {
     });
     private readonly summary = createElement('p', { className: 'hvl-pet-summary' });
     private readonly feed = createDialogButton('Feed pet', 'potion', petRequests.feed);
-    /** The way to the window with the name, the accessory and the evolutions, which doesn't open by itself on a phone. */
+    /**
+     * The button that opens the window with the pet's name, accessory and evolutions. On a phone that window doesn't
+     * open by itself.
+     */
     private readonly more = createDialogButton('Pet status', 'pet', () => {
         Hud.closeDialog();
         PetInformations.showDetails();

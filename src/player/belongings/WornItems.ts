@@ -52,7 +52,10 @@ export class WornItems {
         return this.sorted.find(({ equipped = 0 }) => equipped & locations);
     }
 
-    /** The worn item that an item for these locations is compared with, or 0. Earlier clients compare no items. */
+    /**
+     * Returns the worn item that an item for these locations is compared with, or 0 if there is none. Clients without
+     * the second equipment set compare no items.
+     */
     isInEquipList(locations: number): ItemEntry | 0 {
         return (hasFeature('equipmentSwitch') && this.findOn(locations)) || 0;
     }

@@ -1,11 +1,14 @@
 import { Session } from '../../core/state/Session';
 import { bag } from './bag';
 
-/** Something that keeps the player from throwing things on the ground. */
+/** A reason why the player can't drop items on the ground. */
 interface DropObstacle {
-    /** What the phone's dialog says about it. */
+    /** The text for the phone's dialog. */
     readonly reason: string;
-    /** The number of the game's message for an item that was dragged onto the map. Without one, nothing is said. */
+    /**
+     * The number of the game's message that the player gets after dragging an item onto the map. Without a number,
+     * there is no message.
+     */
     readonly message?: number;
 }
 
@@ -22,11 +25,11 @@ interface DropMoment {
 }
 
 /**
- * What keeps the player from throwing things on the ground now, the weightiest first. The map and the phone's dialog ask
- * this, so a new rule needs only its line here.
+ * Lists what keeps the player from dropping items on the ground now, the most important reason first. The map and the
+ * phone's dialog both use this list, so a new rule is added only here.
  */
 export function listDropObstacles({ isBlocked = false, isEquipmentShown }: DropMoment): readonly DropObstacle[] {
-    // While the player can't act at all, nothing else matters.
+    // A player who can't act at all needs no other reason.
     if (isBlocked || Session.FreezeUI) return [BLOCKED];
     return [...(bag.locks.itemlock ? [LOCKED] : []), ...(isEquipmentShown ? [EQUIPMENT] : [])];
 }

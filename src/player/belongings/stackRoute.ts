@@ -20,12 +20,12 @@ export interface InventoryStackReceiver {
 /** The places between which things move. A whole stack goes to the first one that is open. */
 export const PLACES: readonly Place[] = ['Storage', 'Inventory', 'CartItems'];
 
-/** Offers a stack to one after the other, until one takes it. */
+/** Offers a stack to the windows one after another, until one takes it. */
 export const offerStack = (entry: ItemEntry, receivers: readonly InventoryStackReceiver[]): boolean =>
     [...receivers]
         .sort((a, b) => (b.inventoryTransferPriority ?? 0) - (a.inventoryTransferPriority ?? 0))
         .some((receiver) => receiver.receiveInventoryItemStack(entry));
 
-/** Where a stack goes that no window has taken; undefined when no other place is open. */
+/** The first open place to which a stack can go if no window has taken it. Undefined if no other place is open. */
 export const findNextPlace = (from: Place, isOpen: (place: Place) => boolean): Place | undefined =>
     PLACES.find((place) => place !== from && isOpen(place));

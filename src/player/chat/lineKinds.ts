@@ -1,7 +1,7 @@
 /**
- * What kind of line it is, which gives its colour. The bits combine: the player's own talk is PUBLIC with SELF. ANSWER has
- * no colour: it says that the line answers what the player has just done. An ERROR does that by itself. TOLD has none
- * either: a window or a box tells the player the same.
+ * The kinds of chat lines. The kind gives a line its colour, and its bits combine: the player's own public talk is
+ * PUBLIC with SELF. Two bits have no colour. ANSWER marks a line that answers the player's last press; an ERROR always
+ * does. TOLD marks a line whose message the player also reads in a window or a box.
  */
 export const ChatType = Object.freeze({
     SELF: 1,
@@ -60,7 +60,7 @@ const COLORS: readonly (readonly [bits: number, color: string])[] = [
     [ChatType.MAIL, '#F4D293'],
 ];
 
-/** The player has just done something, and the line says what came of it. He has to see it with the chat closed, too. */
+/** Whether the line answers the player's last press. The player must see such a line even when the chat is closed. */
 export const isAnswer = (type = 0): boolean =>
     (type & (ChatType.ERROR | ChatType.ANSWER)) !== 0 && (type & ChatType.TOLD) === 0;
 

@@ -1,6 +1,6 @@
 import { Emitter } from '../../core/Emitter';
 
-/** A start for the line that the player types: a whisper's receiver, or an item link as a tag. */
+/** Something that begins the player's next line: the receiver of a whisper, or a link to an item. */
 export type LineStart = { readonly receiver: string } | { readonly itemLink: string };
 
 const begun = new Emitter<[start: LineStart]>();

@@ -72,7 +72,7 @@ export const companyRequests = {
     },
 
     chatRoom: {
-        /** Leaves the room, unless the player was thrown out. */
+        /** Leaves the chat room, unless the player has been thrown out already. */
         exitRoom(): void {
             if (!chatRoom.isEntered) return;
             sendRequest(CZ.EXIT_ROOM);

@@ -11,7 +11,7 @@ export type SkillBookChange =
     | { readonly kind: 'points' };
 
 interface SkillBookOptions {
-    /** An update of a skill that is not in the book enters it. */
+    /** Whether an update adds a skill that is not in the book yet. */
     readonly learnsByUpdate?: boolean;
     /** Whether the player has the right to raise these skills. */
     mayRaise?(): boolean;

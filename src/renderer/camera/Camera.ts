@@ -40,7 +40,7 @@ interface ViewState {
     readonly vFov: number;
 }
 
-/** The views, in the order of the numbers in `Camera.states`. */
+/** The camera's views, in the order of the numbers in `Camera.states`. */
 const VIEW_STATES: readonly ViewState[] = [
     { minVAngle: 205, maxVAngle: 270, zoomStepMult: 1, vFov: 15 },
     { minVAngle: 175, maxVAngle: 270, zoomStepMult: 0.3, vFov: 30 },

@@ -215,7 +215,8 @@ class SceneDriver {
     private findContext(attributes?: WebGLContextAttributes): WebGL2RenderingContext {
         const context = WebGL.getContext(this.canvas, attributes);
         if (!context.isContextLost()) return context;
-        // A phone may have taken the preloaded one away while another app was in use.
+        // The context that was created in advance may be lost, because a phone can take it away while another app is in
+        // use. A new canvas gets a new context.
         this.sceneCanvas = undefined;
         return WebGL.getContext(this.canvas, attributes);
     }

@@ -19,7 +19,10 @@ export interface PostProcessPass {
     /** Whether the effect is switched on. */
     isActive(): boolean;
     init(gl: WebGL2RenderingContext): void;
-    /** Draws its effect of the source into the target, or onto the screen without one. */
+    /**
+     * Applies the effect to the source picture. The result is drawn into the target, or onto the screen if there is no
+     * target.
+     */
     render(gl: WebGL2RenderingContext, source: WebGLTexture, target: RenderTarget | undefined): void;
     clean(gl: WebGL2RenderingContext): void;
     /** Creates the effect's own pictures again for a new size of the scene. */

@@ -36,7 +36,10 @@ const READS = {
 type Read = keyof typeof READS;
 type ValueOf<R extends Read> = NonNullable<ReturnType<(typeof READS)[R]>>;
 
-/** A record's layout: for each field its element, how that is read, and a default other than 0 or the empty text. */
+/**
+ * The layout of a record. Each field has the id of its element, a function that reads it, and a default if that isn't 0
+ * or an empty text.
+ */
 export type FieldTable = Readonly<Record<string, readonly [id: number, read: Read, fallback?: number]>>;
 export type FieldsOf<Table extends FieldTable> = { -readonly [Field in keyof Table]: ValueOf<Table[Field][1]> };
 

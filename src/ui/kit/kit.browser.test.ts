@@ -89,7 +89,7 @@ test.each([
     ['hidden through its element', (lantern: LanternWindow) => lantern.ui?.hide()],
     ['removed', (lantern: LanternWindow) => lantern.remove()],
     ['removed with the map', () => UIManager.removeComponents()],
-])('what belongs to a window goes when the window is %s', (_way, close) => {
+])('timers, questions and labels of a window end when the window is %s', (_way, close) => {
     for (const staysInPage of [true, false]) {
         const lantern = openLantern();
         lantern.staysInPage = staysInPage;
@@ -110,7 +110,7 @@ test.each([
     }
 });
 
-test.each([true, false])('one pair of words serves every window (stays in the page: %s)', (staysInPage) => {
+test.each([true, false])('`show` opens a window and `hide` closes it (stays in the page: %s)', (staysInPage) => {
     const [lantern, other] = [openLantern(), new GUIComponent('Candle')];
     lantern.remove();
     lantern.staysInPage = staysInPage;

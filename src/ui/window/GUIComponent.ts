@@ -102,7 +102,7 @@ export class GUIComponent implements WindowHooks {
      * frame's settings have `show`.
      */
     staysInPage?: boolean;
-    /** Set by the window's frame. */
+    /** Stores how the player has left the window. The window's frame sets this. */
     keeper: WindowKeeper | undefined;
     manager: WindowManager | undefined;
     /** The window's element; undefined until the window is built. */
@@ -112,7 +112,7 @@ export class GUIComponent implements WindowHooks {
     _container: HTMLElement | undefined;
     __loaded = false;
     __preparing = false;
-    /** Whether the window was appended and not removed since, even if it is hidden. Others ask `isShown`. */
+    /** Whether the window was appended and not removed since, even if it is hidden. Other modules ask `isShown`. */
     __active = false;
     /** Cleanups for timers, listeners outside the window and render callbacks. They run when the window is hidden. */
     readonly whileShown = new Disposables();
@@ -132,7 +132,7 @@ export class GUIComponent implements WindowHooks {
     private readonly shown = new Emitter();
     private readonly hidden = new Emitter();
     private readonly whileInPage = new Disposables();
-    /** What the listeners of `onShown` and `onHidden` were told last. */
+    /** Whether the last event told the listeners that the window is shown. */
     private isToldShown = false;
     /** Whether the window is being appended. If it shows or hides itself meanwhile, only the outcome is told. */
     private isChanging = false;
@@ -251,7 +251,7 @@ export class GUIComponent implements WindowHooks {
         this.focus();
     }
 
-    /** Hides the window. It knows itself whether it then stays in the page. */
+    /** Hides the window. The window's own settings decide whether it stays in the page. */
     hide(): void {
         if (this.keeper) this.keeper.isPutAway = false;
         if (this.staysInPage ?? this.keeper?.storesShow) this.ui?.hide();
@@ -280,7 +280,8 @@ export class GUIComponent implements WindowHooks {
             this.enterPage(this._host, parent);
         } finally {
             this.isChanging = false;
-            // What ended with the start of this call begins anew, even if the window was already shown.
+            // Appending has run the cleanups in `whileShown`, even if the window was already shown. So the listeners
+            // are told again that it is shown.
             if (this.isShown) this.isToldShown = false;
             this.tellView();
         }
@@ -444,7 +445,7 @@ export class GUIComponent implements WindowHooks {
         this.resumeContent(host);
         if (this.onKeyDown) this.on('keydown');
         if (this.mouseMode === MouseMode.FREEZE) this.freezeMap();
-        // Left from an earlier `append`, if the window wasn't removed since.
+        // Cleanups from an earlier `append` remain if the window wasn't removed since.
         this.whileInPage.dispose();
         this.whileShown.dispose();
         const focused = KeyState.getDeepActiveElement();
@@ -452,7 +453,8 @@ export class GUIComponent implements WindowHooks {
         if (this.isShowing) host.style.display = '';
         this.onAppend?.();
         if (this.mouseMode === MouseMode.FREEZE && !wasInPage) this.takeKeyboard(host, focused);
-        // What stands beside another window does so again whenever it opens.
+        // A window that stands beside another one returns to that place whenever it opens, even if the player has
+        // dragged it away.
         if (!wasInPage && !this.placeRule?.at) this.isPlacedByHand = false;
         this.whileInPage.add(joinPartner(this));
         this._setupScrollbars();

@@ -60,7 +60,7 @@ test('properties that are set on the public window are also set on the chosen la
     expect([controller.name, early.items]).toEqual(['BagV0', 3]);
 });
 
-test('a replaced choice is the one that runs for all windows', () => {
+test('when a window has its own function to choose a layout, that function is called', () => {
     const controller = UIVersionSelector.getUIController('Sack', { default: early });
     const choose = vi.fn(controller.selectUIVersion);
     controller.selectUIVersion = choose;

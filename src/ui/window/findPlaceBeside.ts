@@ -31,7 +31,7 @@ export const fitInto = (area: Edges, { left, top }: Point, { width, height }: Si
     top: Math.max(Math.min(top, area.bottom - height), area.top),
 });
 
-/** Where a box of that size stands beside another on the first side that has room for it. */
+/** Returns the place for a box beside another one, on the first side that has room for it. */
 export function findPlaceBeside(
     own: Size & Partial<Point>,
     other: Edges,

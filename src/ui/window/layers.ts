@@ -37,7 +37,10 @@ let isOpeningByItself = false;
 
 const getHeight = ({ style }: HTMLElement): number => Number.parseInt(style.zIndex, 10);
 
-/** Numbers a layer anew, so that the heights do not grow for ever. What was taken out of the page by hand is forgotten. */
+/**
+ * Gives the elements of a layer new heights, which would otherwise grow without end. Elements that other code has taken
+ * out of the page are forgotten.
+ */
 function arrange(layer: OpenLayer): void {
     for (const element of opened.keys()) if (!element.isConnected) leaveLayer(element);
     // An element whose own code has put it below its layer stays there.
@@ -87,7 +90,6 @@ export function keepAbove(message: HTMLElement, window: HTMLElement): void {
     messages.set(message, window);
 }
 
-/** Removes an element from its layer. */
 export function leaveLayer(element: HTMLElement): void {
     opened.delete(element);
     messages.delete(element);

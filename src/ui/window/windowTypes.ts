@@ -82,7 +82,7 @@ export interface WindowHooks {
     snapDuration?: number;
 }
 
-/** Remembers how the player has left a window. Its frame does this. */
+/** Remembers whether the player has left a window open, and where. The window's frame does this. */
 export interface WindowKeeper {
     /** Whether the stored settings say if the window is open. */
     readonly storesShow: boolean;

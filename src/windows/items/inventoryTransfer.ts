@@ -20,13 +20,13 @@ export interface ItemPicker {
 export const isItemPickerShown = (windows: ReadonlyMap<string, GUIComponent>): boolean =>
     [...windows.values()].some((window) => 'picksUsedItems' in window && window.isShown);
 
-/** Of the open workbenches, the one with the highest priority is asked first. */
+/** The order in which open workbenches are asked whether they take an item: the highest number first. */
 export const WorkbenchPriority = { ENCHANT: 1, GRADE: 2, REFINE: 3 } as const;
 
-/** A window that works on equipment. While it is shown, equipment that the player uses goes there. */
+/** A window that works on equipment. While it is shown, equipment that the player uses goes into the window. */
 export interface Workbench {
     readonly workbenchPriority: number;
-    /** Takes the equipment in place of the character. True when it has taken it. */
+    /** Takes the equipment, which the character then doesn't put on. Returns whether the window has taken it. */
     receiveUsedEquipment(entry: ItemEntry): boolean;
 }
 

@@ -29,7 +29,9 @@ class NpcBoxWindow extends GUIComponent {
     ownerID = 0;
     onNextPressed: (ownerID: number) => void = () => {};
     onClosePressed: (ownerID: number) => void = () => {};
-    /** Set while another window has borrowed the box for a text of its own. */
+    /**
+     * Ends the use of the box by another window, which shows a text of its own in it. Undefined while no window does.
+     */
     takeBack: (() => void) | undefined;
 
     /** True when the player has read the lines. The next text then replaces them. */

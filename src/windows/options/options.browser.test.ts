@@ -55,7 +55,7 @@ test('muted effects keep their volume', async () => {
     expect([SoundOption.isShown, Escape.isShown]).toEqual([false, true]);
 });
 
-test('graphics are stored as the values that they are, and a reset applies nothing', async () => {
+test('graphics options are stored as numbers, texts and switches, and a reset does not change the render scale in use', async () => {
     await setScreen(640, 360);
     GraphicsOption.append();
     const choices = { quality: '50', fpslimit: '30', occluderFade: 'alpha', vibrance: '-0.3' };

@@ -64,8 +64,8 @@ describe('BasicInfo', () => {
         expect(root.classList.contains(mode)).toBe(true);
         expect(textOf(BasicInfo, '.zeny_value')).toBe('1,234,567');
         await takeShot(`${name}-${mode}`);
-        // This uses the mouse. A tap so soon after the last case's tap would be a double tap, which folds the window
-        // again.
+        // The title bar is pressed with the mouse. A tap so soon after the last case's tap would be a double tap, which
+        // folds the window again.
         const { x, y } = centerOf(BasicInfo.query('.topbar .right'));
         await input.mouse('mousePressed', x, y);
         await input.mouse('mouseReleased', x, y);

@@ -9,11 +9,11 @@ const KOREAN = 'windows-949';
 const FARTHEST = 0.25;
 const FARTHEST_PER_CONSONANT = 0.05;
 /**
- * How much more a difference counts between two Korean names. They differ by a letter at most, an English and a Korean
- * one by more.
+ * The weight of a difference between two Korean names. It is higher than between an English and a Korean name, which
+ * always differ a little.
  */
 const KOREAN_WEIGHT = 2.5;
-/** How much closer than all others a name must be. */
+/** A name is only accepted if it is closer than all others by at least this much. */
 const LEAD = 0.08;
 /** A word that this many riders have before or after their names is the word for their mount. */
 const FEWEST_RIDERS = 3;

@@ -97,5 +97,4 @@ const PICTURES: SkinTable = [
     [`${BLUE_GEM}.bmp`, 32, 32, icon('gem', 'blue')],
 ];
 
-/** The textures of the effects. */
 export const effectPictures: SkinTable = PICTURES.map(([name, ...rest]) => [`data/texture/effect/${name}`, ...rest]);

@@ -8,7 +8,7 @@ interface Slot {
     count: number;
 }
 
-/** A decoder sorts its slots into 16 bins; this is the size of one, or 0 where all share the last. */
+/** A decoder sorts its values into 16 bins. Returns the size of a bin, or 0 if all values share the last one. */
 function chooseBinSize(slotCount: number): number {
     if (slotCount < 6) return 0;
     let best = { size: 0, lastBin: Infinity };

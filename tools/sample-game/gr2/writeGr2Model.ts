@@ -57,7 +57,7 @@ export interface Animation {
     readonly tracks: readonly Track[];
 }
 
-/** A bank is a model with an animation and no meshes. */
+/** A 3D model for the game. A file with only animations, which belongs to another model, has no meshes. */
 export interface Gr2Model {
     readonly bones: readonly Bone[];
     readonly meshes?: readonly Mesh[];

@@ -33,7 +33,7 @@ export function paintPicture(width: number, height: number, painter: Painter, st
     return canvas;
 }
 
-/** The pictures of a table. Of two rows with one name the first holds. */
+/** Paints all pictures of a table. If two rows have the same name, the first one counts. */
 export function skinFiles(table: SkinTable): Map<string, Uint8Array> {
     const files = new Map<string, Uint8Array>();
     for (const [name, width, height, painter] of table)

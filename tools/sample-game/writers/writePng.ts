@@ -2,7 +2,10 @@ import { zlibSync } from 'fflate';
 import type { Picture } from '../Picture';
 
 const SIGNATURE = [0x89, 0x50, 0x4e, 0x47, 0x0d, 0x0a, 0x1a, 0x0a];
-/** Eight bits, colour with alpha, and the only compression, filter and row order. */
+/**
+ * The last fields of the PNG header: 8 bits for each channel, colours with alpha, and the only values for compression,
+ * filter and row order.
+ */
 const FORMAT = [8, 6, 0, 0, 0];
 
 const bigEndian = (value: number) => [24, 16, 8, 0].map((shift) => (value >>> shift) & 0xff);

@@ -5,7 +5,10 @@ const RUN_LENGTH_COLOUR = 10;
 const TOP_LEFT = 0x20;
 const LONGEST_PACKET = 128;
 
-/** Packets of equal pixels (bit 7 set) and of different ones; no packet crosses the end of a row. */
+/**
+ * Writes a row of pixels. A run of equal pixels is one packet, whose first byte has bit 7 set; different pixels follow
+ * each other in another kind of packet. No packet continues in the next row.
+ */
 function writeRow(w: ByteWriter, row: Uint32Array, bytes: Uint8Array): void {
     const equalFrom = (x: number) => {
         let end = x + 1;

@@ -29,8 +29,8 @@ export class Target {
     }
 
     /**
-     * Returns the kinds of packets that have a handler now. Errors in handlers are reported with their packet.
-     * Otherwise the first one would end the connection, and a run could find only one.
+     * Returns the kinds of packets that have a handler now. From then on, an error in a handler is reported together
+     * with its packet. Otherwise the first error would end the connection, and a run could find only one.
      */
     watchHandlers(): Promise<Kind[]> {
         return this.visitor.read(({ PacketRegistry, PacketLengthTable, recoveryPacketLengths }, markId) => {

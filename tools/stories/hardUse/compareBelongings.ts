@@ -6,7 +6,7 @@ import { PATIENCE_MS, type Visitor } from '../helper/Visitor';
 
 const OFTEN = { interval: 10, timeout: PATIENCE_MS };
 
-/** Index, kind and count of everything, and what of it is worn. */
+/** Checks that server and client list the same items, with the same index, kind and count, and the same worn ones. */
 export async function compareBelongings(visitor: Visitor, title: string): Promise<void> {
     const { player } = visitor;
     const { lying } = player.world.use(loot);
@@ -42,6 +42,6 @@ export async function compareBelongings(visitor: Visitor, title: string): Promis
             },
             { indexes: player.inventory.capacity + 2, itemType: ObjectTypes.TYPE_ITEM },
         );
-    // A request that is still on its way may change both.
+    // A request may still be on its way, so the check is repeated for a while.
     await vi.waitFor(async () => expect(await readClient(), title).toEqual(readServer()), OFTEN);
 }

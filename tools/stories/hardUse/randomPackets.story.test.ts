@@ -118,7 +118,8 @@ async function setFreeAndWalk(rowan: Visitor, target: Target): Promise<void> {
         await target.untilDrawn();
     }
     const goal: Cell = [START_CELL[0] + 1, START_CELL[1] - 1];
-    // The map outlives a warp within it, and with it the cells that random packets have blocked.
+    // Random packets may have blocked cells of the map. A warp within the map doesn't load it anew, so the blocked
+    // cells are freed here.
     player.send(...[START_CELL, goal].map(([x, y]) => packet(0x0192, 24).u16(x, y, FREE_CELL).zeros(16)));
     await rowan.walkTo(goal).catch(async (cause) => {
         const state = await rowan.read(({ getPlayer, EntityManager, Session, MapScene, findCellPoint }, [x, y]) => {

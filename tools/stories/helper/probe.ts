@@ -93,7 +93,10 @@ function isAnybodyFalling(): boolean {
     return isFalling;
 }
 
-/** Already reported. A long run finds many, and reporting them every time took much of its time. */
+/**
+ * The missing pictures that were reported before. A long run finds many, and reporting them again every time took much
+ * of its time.
+ */
 const missingPictures = new Set<string>();
 
 function reportMissingPictures(): void {

@@ -2,7 +2,7 @@ import type { ArithDecoder } from './ArithDecoder';
 
 const BINS = 16;
 const LAST_BIN = BINS - 1;
-/** With fewer symbols than this, all lie in the last bin. */
+/** Models with fewer values than this don't divide them into bins. */
 const MIN_BINNED_SYMBOLS = 6;
 const RESCALE_TOTAL = 16_384;
 const ESCAPE = 0;
@@ -15,7 +15,10 @@ export interface ArithOptions {
     readonly name: string;
     readonly maxAlphabet: number;
     readonly ErrorKind: new (message: string) => Error;
-    /** Whether to throw on a count outside all slots and on an escape into a full model, instead of going on. */
+    /**
+     * Whether impossible data throws an error: a count outside all slots, or a new value when the model is full.
+     * Otherwise decoding goes on.
+     */
     readonly isStrict: boolean;
 }
 

@@ -67,7 +67,7 @@ export const JoystickHotkeyView = {
         drawSlots((index) => hotkeys.find(index)?.ID === id);
     },
 
-    /** Draws again what shows one slot of the hotkey bar. */
+    /** Draws the slots of the overlay that show this slot of the hotkey bar. */
     updateByIndex(changed: number): void {
         drawSlots((index) => index === changed);
     },

@@ -79,7 +79,7 @@ class MobileUIWindow extends GUIComponent {
     }
 
     override onAppend(): void {
-        // Only a device with a touch screen gets other controls than the overlay's own.
+        // Other controls replace the overlay's own only on devices with a touch screen, so this must be one.
         if (this.otherControls !== undefined) Session.isTouchDevice = true;
         this.ui?.css({ top: 0, left: 0 });
         this.showSwitches();

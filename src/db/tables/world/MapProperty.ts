@@ -9,7 +9,6 @@ export const MapProperty = {
     DENYSKILLZONE: 6,
 } as const;
 
-/** The kind of a map. */
 export const MapType = {
     VILLAGE: 0,
     VILLAGE_IN: 1,

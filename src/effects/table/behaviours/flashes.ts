@@ -13,7 +13,7 @@ interface Flash {
     readonly delayMs?: number;
     /** Colour that is set at once, before the next frame. */
     readonly firstColor?: Color;
-    /** Sets the colour in each frame; its time starts after the delay. */
+    /** Sets the colour in each frame. The time that it gets begins after the delay. */
     readonly paint?: Paint;
     readonly hasHalo?: (elapsedMs: number) => boolean;
 }
@@ -67,7 +67,10 @@ export const yellowDip = (): Flash => ({
 
 export const withHalo = (look: Flash): Flash => ({ ...look, hasHalo: () => true });
 
-/** A halo, and the colour if there is one, for a stretch of the flash's time. All three times are included. */
+/**
+ * Creates a flash with a halo between two times, and with a colour if one is given. `lastMs` is the last moment of the
+ * flash.
+ */
 export function haloWindow(fromMs: number, toMs: number, lastMs: number, tint?: Color): Flash {
     const hasHalo = (elapsedMs: number) => elapsedMs >= fromMs && elapsedMs <= toMs;
     const paint: Paint | undefined = tint && ((color, elapsedMs) => color.set(hasHalo(elapsedMs) ? tint : WHITE));

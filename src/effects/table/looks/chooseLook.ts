@@ -14,7 +14,7 @@ export type LookName = `${ElementName} ${ShapeName}`;
 
 const NAMES = new Map<string, string>(Object.entries(EffectIds).map(([name, id]) => [String(id), name]));
 
-/** The endings of a skill's further effects: on the caster, on the target, or of what the skill leaves behind. */
+/** The ending of an effect's name that tells when the effect is shown: during the cast, at the hit or at an attack. */
 const MOMENT = /_(cast|hit|atk2?)$/;
 const HELPS: ReadonlySet<ShapeName> = new Set([
     'heal',
@@ -29,7 +29,7 @@ const HELPS: ReadonlySet<ShapeName> = new Set([
     'absorb',
 ]);
 
-/** The element of a shape when the effect's name tells none. */
+/** The element for each shape, used if the effect's name doesn't tell the element. */
 const USUAL_ELEMENTS: Readonly<Partial<Record<ShapeName, ElementName>>> = {
     heal: 'plant',
     drink: 'plant',
@@ -63,7 +63,7 @@ const USUAL_ELEMENTS: Readonly<Partial<Record<ShapeName, ElementName>>> = {
     spikes: 'earth',
     link: 'holy',
 };
-/** The shapes of an element when the effect's name tells none; the second one is for attacks. */
+/** The shapes for each element, used if the effect's name doesn't tell the shape. The second shape is for attacks. */
 const USUAL_SHAPES: Readonly<Record<ElementName, readonly [plain: ShapeName, attack: ShapeName]>> = {
     fire: ['nova', 'nova'],
     ice: ['ball', 'ball'],

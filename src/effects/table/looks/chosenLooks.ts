@@ -1,6 +1,9 @@
 import type { LookName } from './chooseLook';
 
-/** The looks of effects whose names tell nothing, or something else. Those without any are only heard. */
+/**
+ * The looks of effects whose names say nothing about the look, or something wrong. An effect with an empty look only
+ * has a sound.
+ */
 // biome-ignore format: a paragraph for each kind
 export const chosenLooks: Readonly<Record<string, LookName | '' | undefined>> = {
     // Blows and hits

@@ -28,7 +28,7 @@ export const ELEMENTS = {
     star: made('star', 1, 0.95, 0.65),
     sound: made('tune', 0.95, 0.6, 1),
 
-    // Things, which are thrown or break.
+    // Things that are thrown or that break.
     steel: made('blade', 0.62, 0.72, 0.95),
     axe: made('axe', 0.62, 0.72, 0.95),
     knife: made('shuriken', 0.5, 0.58, 0.8),

@@ -28,7 +28,7 @@ function onCaptureStart(): void {
     SkillTargetSelection.set(CAPTURE, SkillTargetSelection.TYPE.PET, 'Capture Monster');
     SkillTargetSelection.onPetSelected = (targetAID) => {
         SlotMachine.onTry = () => sendRequest(CZ.TRYCAPTURE_MONSTER, { targetAID });
-        // The machine may still show the result of the last try.
+        // The slot machine may still show the result of the last try.
         SlotMachine.hide();
         SlotMachine.show();
     };

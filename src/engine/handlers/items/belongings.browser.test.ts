@@ -102,7 +102,7 @@ describe('the inventory', () => {
         ['a damaged knife', knife(3, { IsDamaged: 2 }), []],
         ['an unknown knife', knife(3, { IsIdentified: 0 }), []],
         ['what is used later', item(2, 501, ItemTypes.DELAYCONSUME), []],
-    ])('uses %s only when the guard lets it', (_, entry, expected) => {
+    ])('uses %s only when the function in `useGuard` allows it', (_, entry, expected) => {
         let goOn = () => {};
         Inventory.useGuard = (_entry, use) => {
             goOn = use;

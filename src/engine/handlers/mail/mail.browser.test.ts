@@ -207,7 +207,7 @@ describe('the newer system', () => {
         expect(stay.sent(CZ.REQ_OPEN_WRITE_WODEX)).toEqual([]);
         confirmPrompt();
         stay.receive(ZC.ACK_OPEN_WRITE_WODEX, { receiveName: 'Wren' });
-        // The last mail was sent after all.
+        // An answer about an earlier letter must not close the new one.
         stay.receive(ZC.ACK_SEND_WODEX);
         expect([stay.sent(CZ.REQ_OPEN_WRITE_WODEX).length, WriteWodex.isShown]).toEqual([1, true]);
     });

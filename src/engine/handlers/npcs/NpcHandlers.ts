@@ -124,7 +124,7 @@ function onImage({ imageName, type }: PacketOf<typeof ZC.SHOW_IMAGE>): void {
 }
 
 function onScriptEnd({ NAID }: Npc): void {
-    // Closed even if an interceptor leads the rest of the conversation.
+    // The input box closes in any case, even if another module shows the rest of the conversation.
     if (dialog.questioner === NAID) InputBox.hide();
     if (isTaken({ kind: 'CLOSE_SCRIPT', NAID })) return;
     // A picture can be shown without a dialog, and then it has no owner.

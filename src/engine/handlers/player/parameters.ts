@@ -65,7 +65,7 @@ const STAT_VALUES: Partial<Record<ParameterName, StatKey>> = {
     STANDARD_LUK: 'luk3',
     ATTPOWER: 'atak',
     REFININGPOWER: 'atak2',
-    // These two are swapped in the status block.
+    // The packet with all status values uses these two names the other way round.
     MAX_MATTPOWER: 'matak',
     MIN_MATTPOWER: 'matak2',
     ITEMDEFPOWER: 'def',
@@ -92,7 +92,7 @@ const STAT_VALUES: Partial<Record<ParameterName, StatKey>> = {
     VAR_SP_UCRT: 'crt3',
 };
 
-/** Sets points or their maximum. The bar appears once the server has sent both. */
+/** Sets the current or the maximum HP, SP or AP. The life bar appears once the server has sent both. */
 function setPoints({ life }: Entity, kind: Points, field: Points | `${Points}_max`, amount: number): void {
     life[field] = amount;
     life.update();

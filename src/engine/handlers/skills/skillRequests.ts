@@ -51,8 +51,8 @@ function findRange(caster: Entity, skillId: number, level: number): number {
 const askNothing = () => {};
 
 /**
- * Lets a companion walk into range and use a skill there. The skill is forgotten if the walk doesn't begin in time.
- * Each companion has its own.
+ * Makes a companion walk until its target is in range, and then use the skill. If the walk doesn't begin in time, the
+ * skill isn't used. Each companion can have one waiting skill.
  */
 function sendCompanion(companion: Entity, request: SessionRequest, dest: Cell): void {
     const onWalkEnd = () => onceArrived(companion, dest, cast);
@@ -69,7 +69,10 @@ function sendCompanion(companion: Entity, request: SessionRequest, dest: Cell): 
     sendRequest(CZ.REQUEST_MOVENPC, { GID: Number(companion.GID), dest });
 }
 
-/** Sends a request at once, or once the caster has walked the `cellCount` cells of the path that was found last. */
+/**
+ * Sends a request at once if the caster is in range. Otherwise the caster first walks `cellCount` cells along the path
+ * that was found last.
+ */
 function sendInRange(request: SessionRequest, caster: Entity, cellCount: number): void {
     if (cellCount < SHORTEST_WALK) {
         NetworkManager.sendPacket(request);
@@ -80,7 +83,10 @@ function sendInRange(request: SessionRequest, caster: Entity, cellCount: number)
     else sendCompanion(caster, request, dest);
 }
 
-/** The uses of skills, by windows, hotkeys and aiming. Who stands too far away walks there first. */
+/**
+ * Sends the requests to use skills, for windows, hotkeys and aiming. A caster who is too far away walks into range
+ * first.
+ */
 export const skillRequests = {
     /** Uses a skill on a unit, or on the player if there is no target. */
     useOnTarget(skillId: number, level: number, targetId?: number): void {

@@ -36,7 +36,7 @@ const CREATION_MESSAGES: MessageTable = { 0: 77, 1: 78, 2: 79, 3: 1387 };
 const ANSWER_MESSAGES: MessageTable = { 0: 80, 1: 81, 2: 82, 3: 83, 4: 608, 5: 1324, 7: 71, 8: 1388, 9: 1871 };
 const REFUSED_REMOVAL_MESSAGES: MessageTable = { 2: 1872, 3: 1873 };
 
-/** An option, the message of its title, and that of its value 0. */
+/** For each option of the party: its field, the message of its title, and the message for its value 0. */
 const OPTION_LINES = [
     ['expOption', 292, 287],
     ['ItemPickupRule', 293, 289],
@@ -60,7 +60,7 @@ function tell(id: number, type: number = ChatType.ERROR, ...values: string[]): v
     addChatMessage(id, type | ChatType.ANSWER, { filter: ChatFilter.PARTY_SETUP, values });
 }
 
-/** Adds to a member's record what only the unit on the map can tell. */
+/** Adds to a member's record what only the member's unit on the map shows, such as the job. */
 function completeMember(record: PartyMember): PartyMember {
     const member = { ...record };
     const entity = EntityManager.get(member.AID);
@@ -148,16 +148,19 @@ function onMakeGroupAck({ result }: PacketOf<typeof ZC.ACK_MAKE_GROUP>): void {
     founding.settle();
     const message = CREATION_MESSAGES[result];
     if (message) tell(message, result === 0 ? ChatType.BLUE : ChatType.ERROR);
-    // The event comes after the chat line, because the phone shows a text of its own for it.
+    // The phone replaces the chat line by a text of its own, so its event comes after the line.
     window.dispatchEvent(new CustomEvent('hvl-party-create-result', { detail: { result } }));
-    // The party's list may have come first.
+    // If the server has already sent the list of members, the party exists and there is nothing to add.
     if (result !== 0 || party.exists) return;
     const characterName = getPlayer()?.display.name ?? '';
     const founder = { AID: Session.AID, characterName, role: 0, state: 0, mapName: MapScene.currentMap };
     onGroupList({ groupName: founded.name, groupInfo: [founder] });
 }
 
-/** The party's packets and requests. A request that the player's standing does not allow is dropped without a word. */
+/**
+ * Handles packets about the party, and sends requests about it. A request that the player has no right to make is
+ * dropped without a message.
+ */
 export const PartyEngine = {
     init(): void {
         hookPackets([

@@ -9,7 +9,7 @@ const MAX_PICTURE_BYTES = 2048;
  */
 const PIECE_BYTES = 256;
 
-/** The picture in one stored block. */
+/** Packs an emblem as a zlib stream, but without compressing it. */
 export const packEmblem = (picture: Uint8Array): Uint8Array<ArrayBuffer> =>
     new Uint8Array(zlibSync(picture, { level: 0 }));
 

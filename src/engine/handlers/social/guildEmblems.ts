@@ -49,7 +49,7 @@ function getRecord(GDID: number): EmblemRecord {
     return record;
 }
 
-/** Whether the player is still on the record's server. */
+/** Whether this record still belongs to the server on which the player is. */
 const isCurrent = (record: EmblemRecord) => getRecord(record.GDID) === record;
 const isOwnGuild = (GDID: number) => GDID === getPlayer()?.GUID;
 

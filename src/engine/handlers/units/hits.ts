@@ -25,7 +25,10 @@ export const ActionTypes = {
 
 /** Milliseconds between the hits of one report. */
 export const MULTI_HIT_INTERVAL = 200;
-/** More hits than a skill has. A damaged packet could keep a killed monster standing for hours. */
+/**
+ * The largest number of hits that an attack can have. Without this limit, a damaged packet could keep a killed monster
+ * standing for hours.
+ */
 export const MOST_HITS = 50;
 export const LEFT_HAND_DELAY_MS = 1.75 * MULTI_HIT_INTERVAL;
 
@@ -38,7 +41,7 @@ export interface Hit {
     readonly damage: number;
     readonly leftDamage?: number;
     readonly count: number;
-    /** Milliseconds until the first hit lands; below it, those for which the target reels after each hit. */
+    /** The time in milliseconds until the first hit lands; below it, how long the target reels after each hit. */
     readonly attackMT: number;
     readonly attackedMT: number;
 }

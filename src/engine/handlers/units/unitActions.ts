@@ -82,7 +82,7 @@ function planSwing(attacker: Entity, attackMT: number): Swing {
 
 const findSecondHitMs = (leftDamage: number) => (leftDamage ? MULTI_HIT_INTERVAL / 2 : MULTI_HIT_INTERVAL);
 
-/** The running totals of a double attack. */
+/** Lists the running totals that are shown for a double attack. */
 function listTotals({ damage, leftDamage }: ActionReport): ShownNumber[] {
     const { COMBO, COMBO_FINAL } = DamageType;
     const totals: ShownNumber[] = damage > 1 ? [[damage / 2, 0, COMBO]] : [];
@@ -115,7 +115,7 @@ function strike(report: ActionReport, attacker: Entity, target: Entity): void {
         return;
     }
     const totals = woundsMonster && DOUBLE_ATTACKS.has(action) ? listTotals(report) : [];
-    // A miss is shown over the attacker.
+    // If the attack misses, the word "miss" is shown over the attacker.
     const holder = damage ? target : attacker;
     for (const [amount, delayMs, type] of [...totals, ...listHits(report)]) {
         Damage.add(amount, holder, startTick + delayMs, Math.max(attacker.weapon, 0), type);

@@ -27,7 +27,9 @@ interface NameAnswer {
 export const pendingClanEmblems = new Map<EntityId, number>();
 spans.stay.onEnd(() => pendingClanEmblems.clear());
 
-/** The clan whose emblem each unit was last given: the picture may come after the unit has left it. */
+/**
+ * The clan whose emblem was requested last for each unit. The unit may have left the clan before the picture arrives.
+ */
 const shownClans = new WeakMap<Entity, number>();
 
 export function showClanEmblem(unit: Entity, clanId: number): void {

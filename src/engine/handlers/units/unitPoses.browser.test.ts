@@ -246,7 +246,7 @@ test.each([
 });
 
 test.each([STONE, FREEZE])(
-    'who is raised with the body state %i gets up, and keeps still until it ends',
+    'a player who is revived with the body state %i gets up, and keeps still until the state ends',
     (bodyState) => {
         const unit = addPlayer();
         const look = () => [unit.isDead(), unit.animation.play];
@@ -317,7 +317,7 @@ describe('the pose from before comes back after', () => {
     test.each([
         ['stoops', () => setStatus(OTHER, 'SU_STOOP', 1), { length: 3, play: true }],
         ['casts', cast, { length: false, play: false }],
-    ])('a blow, to one who %s', (_, begin, animation) => {
+    ])('a blow hits a player who %s', (_, begin, animation) => {
         stay.addUnit(MONSTER);
         const unit = addPlayer();
         begin();

@@ -169,7 +169,7 @@ export function onCastCancel({ AID }: PacketOf<Replies['DISPEL']>): void {
     Session.underAutoCounter = false;
 }
 
-/** Shows the result of heals and thefts, for which the packet's level is the amount. */
+/** Shows the result of a heal or a theft. In these packets, the field for the level holds the amount. */
 function showOutcome({ SKID: skillId, level }: SkillUse, target: Entity): void {
     if (HEALS.has(skillId)) {
         Damage.add(level, target, Renderer.tick, undefined, DamageType.HEAL);

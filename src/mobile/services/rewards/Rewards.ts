@@ -8,7 +8,7 @@ import { ServiceCommands } from '../../kit/ServiceCommands';
 import { getSessionIdentity } from '../../kit/sayCommand';
 import { canClaim, type RewardsStatus } from './dailyCalendar';
 
-/** This long after a claim the new status is requested, since the claim itself is answered only by a text. */
+/** The time between a claim and the request for the new status. The claim itself is answered only by a text. */
 const AFTER_CLAIM_MS = 750;
 const REDEEM_CODE = /^[A-Z0-9_-]{4,32}$/;
 

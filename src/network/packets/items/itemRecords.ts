@@ -129,7 +129,7 @@ export const NORMALITEM_INFO_V5 = record((r) => ({
     ...readNormalFlags(r.u8()),
 }));
 
-/** The records of equipment. */
+/** The records of equipment, one for each version of the packets. */
 export const EQUIPITEM_INFO_V1 = record(readEquipV1);
 export const EQUIPITEM_INFO_V2 = record(readEquipV2);
 export const EQUIPITEM_INFO_V3 = record((r) => ({

@@ -251,7 +251,7 @@ export const ZC = {
     PARTY_BOOKING_NOTIFY_DELETE: reply(0x080b, 6, (r) => ({ Index: r.u32() })),
 
     FRIENDS_LIST: reply(0x0201, -1, (r) => ({ friendList: r.list(FRIEND) })),
-    // The later length is assumed: it adds a name, as in similar packets.
+    // The length of the later version is a guess: 24 bytes for a name are added, as in similar packets.
     FRIENDS_STATE: reply(0x0206, { 0: 11, 20_180_315: 35 }, (r) => ({
         AID: r.u32(),
         GID: r.u32(),

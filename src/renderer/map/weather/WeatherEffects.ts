@@ -19,9 +19,7 @@ import { RainWeather } from './rain/RainWeather';
 import { SnowWeather } from './SnowWeather';
 import type { WeatherKind } from './WeatherKind';
 
-/**
- * The time for one step of light when night falls. The other values are the size of a step and the lowest brightness.
- */
+/** How night falls: the time of one step, the brightness that each step takes away, and the lowest brightness. */
 const NIGHT_STEP_MS = 8;
 const NIGHT_STEP = 0.005;
 const NIGHT_BRIGHTNESS = 0.5;

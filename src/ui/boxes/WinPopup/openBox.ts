@@ -16,9 +16,9 @@ export interface BoxOptions {
     /** Enter presses the first one, unless `sparesEnter` is set, and Escape the last. */
     readonly buttons: readonly BoxButton[];
     /**
-     * What closes the box without an answer when it ends: by default the map that the player is on, or before play the
-     * account. "screen" is for a box that closes together with the windows around it, as at a warp within a map. With a
-     * window, the box also stays above that window, which must be open.
+     * The span or window with which the box closes, without an answer. By default, this is the current map, or before
+     * play the account. "screen" is for a box that closes together with the windows around it, as at a warp within a
+     * map. With a window, the box also stays above that window, which must be open.
      */
     readonly span?: Span | 'screen' | GUIComponent;
     /** Whether the game gets no key presses while the box is open. */

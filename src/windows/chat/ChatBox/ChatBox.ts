@@ -341,7 +341,8 @@ class ChatBoxWindow extends GUIComponent {
             loadInterfacePicture(`basic_interface/dialscr_${arrow}.bmp`, show);
         }
         openItemLinks(body);
-        // This is for item links outside of all windows. The page can't see which element inside a window was clicked.
+        // Clicks on the page open item links outside of all windows. For links inside a window, the page can't see
+        // which element was clicked.
         openItemLinks(document.body);
         body.addEventListener('click', openNamedPartner);
         const keepFromMap = (event: Event) => {

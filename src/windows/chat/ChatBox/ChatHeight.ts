@@ -34,7 +34,7 @@ export class ChatHeight {
         return FRAME_PX + listHeightOf(this.step);
     }
 
-    /** Applies a stored step and bottom edge, after bringing both into their allowed range. */
+    /** Restores the stored height and bottom edge of the chat box, after limiting both to valid values. */
     restore(step: number, bottom: number): void {
         const shownStep = clampTo(Math.round(step), { min: BAR_ONLY, max: HIGHEST });
         this.apply(shownStep, clampTo(bottom, { min: 0, max: getSceneSize().height }));

@@ -5,7 +5,7 @@ import type { EnchantCost, EnchantGroup, ItemReference, UpgradeEnchant } from '.
 import { character } from '../../../player/status/character';
 import { countHeld, type Holdings } from '../workbench/Holdings';
 
-/** The actions, in the order of their tabs. */
+/** What the player can do in the enchant window, in the order of its tabs. */
 export const ENCHANT_ACTIONS = ['random', 'perfect', 'upgrade', 'reset'] as const;
 export type EnchantAction = (typeof ENCHANT_ACTIONS)[number];
 

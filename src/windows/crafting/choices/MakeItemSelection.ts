@@ -75,7 +75,7 @@ class MakeItemSelectionWindow extends ChoiceWindow {
         this.showRecipeStep(true);
     }
 
-    /** Takes one piece of an inventory entry, if it may go into the item. */
+    /** Adds one piece from the inventory to the materials, if the forged item can take it. */
     addMaterial(index: number): void {
         const entry = bag.carried.get(index);
         if (!entry || !canAddMaterial(this.material, entry)) return;

@@ -1,7 +1,7 @@
 /** The machine's states. Their numbers are also those of the sprite's actions. */
 const STATE = { IDLE: 0, SPIN: 1, WIN: 2, LOSE: 3 } as const;
 const IDLE_SPEED = 2;
-/** How many frame times the spin goes on after its own frames. */
+/** How much longer the machine spins after its animation has ended, in frames. */
 const EXTRA_SPIN = { WIN: 7, LOSE: 3 } as const;
 
 interface TimedAction {

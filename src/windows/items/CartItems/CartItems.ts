@@ -70,7 +70,7 @@ class CartItemsWindow extends GUIComponent {
         if (!lacksCart()) this.frame.onShortCut(command);
     }
 
-    /** Hides the window without a cart, and shows it again with the next cart unless the player has closed it. */
+    /** Hides the window when the player has no cart. With the next cart it returns, unless the player has closed it. */
     followCart(): void {
         if (lacksCart()) this.frame.putAway();
         else openBeneath(() => this.frame.bringBack());

@@ -18,7 +18,10 @@ const MSG_NO_EXPANSION_ITEM = 3564;
 /** Asks whether the server offers more room. The answer opens a box, in which more room costs an item. */
 export const roomOffer = new AwaitedAnswer();
 
-/** The rules for items that are dropped on the inventory. They are asked back from the window that they came from. */
+/**
+ * What happens to an item that is dropped on the inventory. The window from which it comes decides how the server is
+ * asked to give it back.
+ */
 export const listDropRules = (): DropRules<ItemEntry> => ({
     ...listMoveRules('Inventory'),
     Mail: ({ count }) => askAmount(count, () => Mail.reqRemoveItem()),

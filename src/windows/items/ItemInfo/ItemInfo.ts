@@ -79,7 +79,7 @@ class ItemInfoWindow extends GUIComponent {
     }
 }
 
-/** The details of one item. */
+/** The window with the details of one item. */
 export const ItemInfo = UIManager.addComponent(
     new ItemInfoWindow('ItemInfo', ItemDetailsBody.styles + styles, { sheet: phoneStyles }),
 );

@@ -138,7 +138,7 @@ class WodexWindow extends GUIComponent {
 
     requestOpenWriteWodex(name = ''): void {
         askToDiscard(WriteWodex.isUnsent, () => {
-            // This first brings back what is attached to the last letter.
+            // Cancelling the last letter first gives its attachments back to the player.
             if (WriteWodex.isShown) WriteWodex.requestCancelWriteWodex();
             sendRequest(CZ.REQ_OPEN_WRITE_WODEX, { name });
         });

@@ -23,7 +23,8 @@ class MapNameWindow extends GUIComponent {
     }
 
     override init(): void {
-        // This can't be done in `onAppend`, because a window can only be removed once it has been fully added.
+        // `onAppend` would be too early to hide the window, because a window can only be removed once it has been fully
+        // added.
         this.onShown(() => (this.isDue ? this.fadeInAndOut() : this.hide()));
         spans.stay.onEnd(() => {
             this.hide();

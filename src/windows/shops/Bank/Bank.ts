@@ -60,7 +60,8 @@ class BankWindow extends GUIComponent {
         onClick('.max', () => this.fill(MAX_WORD));
         onClick('[data-add]', ({ dataset }) => this.fill(typed() + Number(dataset.add)));
         onClick('[data-step]', ({ dataset }) => this.fill(Math.max(typed() + Number(dataset.step), 0)));
-        // After a quick answer, a second tap would only bring the message that there is no amount.
+        // The second tap of a double tap is ignored: after a quick answer, the field is empty again, and the tap would
+        // only report a missing amount.
         onSinglePress(this.query('.deposit'), () => this.transfer(findDeposit, CZ.REQ_BANKING_DEPOSIT));
         onSinglePress(this.query('.withdraw'), () => this.transfer(findWithdrawal, CZ.REQ_BANKING_WITHDRAW));
         this.label.attach(this.query('#Bank'), 'ui-button', describeButton, { dx: 0, dy: -24 });

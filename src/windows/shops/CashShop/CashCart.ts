@@ -58,7 +58,6 @@ export class CashCart {
         return this.unanswered === 0;
     }
 
-    /** Begins a purchase and returns its lines. */
     startPurchase(): CartLine[] {
         this.sent = this.lines.map(({ itemId }) => itemId);
         this.unanswered = this.lines.length;

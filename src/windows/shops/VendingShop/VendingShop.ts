@@ -56,7 +56,7 @@ class VendingShopWindow extends GUIComponent {
         label: new HoverLabel(this),
         createLabel: (entry) => createItemName(entry, ` ${groupThousands(entry.price)} ${getMessage(2328)}`),
         onDetails: (entry) => toggleItemDetails(entry),
-        // A double click only hides the label.
+        // A double click only hides the label. The item stays in the shop.
         onUse: () => {},
     });
 

@@ -27,7 +27,7 @@ interface MenuEntry {
     readonly label: string;
     /** The name of the window that the entry opens. Without one, the entry is never shown. */
     readonly window?: string;
-    /** The entry works only if the server and the client have this feature. */
+    /** The feature that the server and the client must both have for this entry. */
     readonly needs?: Feature;
     /** Without this, the phone's menus leave the entry out. */
     readonly phone?: PhoneFace;

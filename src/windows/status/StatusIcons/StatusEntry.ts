@@ -11,7 +11,6 @@ const COLOR = 'rgba(255,255,255,0.65)';
 const PIE_RADIUS = 24;
 const TWELVE_O_CLOCK = 1.5 * Math.PI;
 
-/** A shown status. */
 export interface StatusEntry {
     readonly element: HTMLElement;
     readonly ctx: CanvasRenderingContext2D;

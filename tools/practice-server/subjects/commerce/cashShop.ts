@@ -7,7 +7,7 @@ import { memberships, VIP_PASS } from '../services/memberships';
 import { perAccount } from '../services/perAccount';
 
 const RESULT = { DONE: 0, TOO_FEW_POINTS: 2, NOT_LISTED: 3, SOLD_OUT: 9 } as const;
-/** The item ids of each tab. They cost as many points as they cost zeny elsewhere. */
+/** The items of each tab, by id. Each costs as many points as its price in zeny. */
 const TABS = [
     [501, 505, 512, 611, 1116, 1201, 1204, 1701, 2101, 2301],
     [505, 2208],

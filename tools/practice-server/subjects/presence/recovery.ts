@@ -25,7 +25,10 @@ interface Secret {
 /** Lets a client resume its character after a lost connection or a planned restart. */
 export const recovery = subject((world) => {
     const secrets = { [PLAIN]: new Map<Player, Secret>(), [PLANNED]: new Map<Player, Secret>() };
-    /** A player wants whatever the server does for the character by itself to stop. */
+    /**
+     * Fires when a player asks the server to stop everything that it does for the character by itself, such as
+     * fighting.
+     */
     const stopWished = new Emitter<[player: Player]>();
     let isDown = false;
 

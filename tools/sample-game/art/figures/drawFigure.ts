@@ -2,9 +2,9 @@ import type { IndexedPicture } from '../../Picture';
 import type { Triple } from '../../writers/writeRsw';
 
 /**
- * Characters are little clay figures made of balls. They are posed in three dimensions, seen from the direction that is
- * asked for, shaded in a few flat tones and outlined, which gives every direction and movement the same hand.
- * x points to the viewer's right, y up and z to the viewer; the figure stands on 0 and looks along z.
+ * Characters are little clay figures made of balls. They are posed in three dimensions, seen from the wanted direction,
+ * shaded in a few flat tones and outlined. So all directions and movements look alike. x points to the viewer's right,
+ * y up and z to the viewer; the figure stands on 0 and looks along z.
  */
 export interface Ball {
     readonly at: Triple;

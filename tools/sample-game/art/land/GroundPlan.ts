@@ -12,7 +12,10 @@ export interface PlannedModel {
     readonly shade?: number;
 }
 
-/** A place that shows an entry of the effect table, in walk cells. */
+/**
+ * An effect that the map shows at a place. `id` is its number in the effect table, and the place is counted in walk
+ * cells.
+ */
 export interface PlannedEffect {
     readonly id: number;
     readonly x: number;

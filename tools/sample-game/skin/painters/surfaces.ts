@@ -48,7 +48,10 @@ export const nothing = (): Painter => () => {};
 export const paper = (): Painter => (canvas) => void canvas.fill(paperAt);
 
 interface PanelParts {
-    /** Leaves room for a title at the top and writes this one there; '' for a title that the window writes itself. */
+    /**
+     * The title, for which there is room at the top. With an empty text the room stays free, because the window writes
+     * the title itself.
+     */
     readonly title?: string;
     /** Height of the wooden foot on which buttons stand. */
     readonly foot?: number;

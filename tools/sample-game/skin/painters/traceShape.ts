@@ -9,7 +9,7 @@ export const SHAPE_SIDE = 24;
 const CURVE_STEPS = 8;
 const ARGUMENT_COUNTS: Readonly<Record<string, number>> = { m: 2, l: 2, h: 1, v: 1, c: 6, s: 4, q: 4, t: 2, a: 7 };
 const NUMBER = /[\s,]*([-+]?(?:\d+\.?\d*|\.\d+)(?:e-?\d+)?)/y;
-/** The two switches of an arc are single digits, which may follow each other without a space. */
+/** The two flags of an arc are single digits, which may follow each other without a space. */
 const SWITCH = /[\s,]*([01])/y;
 
 const steps = (place: (part: number) => Point): Point[] =>
@@ -29,7 +29,8 @@ function traceArc(from: Point, [radiusX, radiusY, degrees, isLarge, isClockwise]
     if (!radiusX || !radiusY) return [to];
     const [sin, cos] = [Math.sin((degrees * Math.PI) / 180), Math.cos((degrees * Math.PI) / 180)];
     const [halfX, halfY] = [(from[0] - to[0]) / 2, (from[1] - to[1]) / 2];
-    // Coordinates in which the ellipse is a circle of radius 1 and the middle between both ends is 0.
+    // The arc is computed in coordinates in which its ellipse is a circle of radius 1 and the middle between its two
+    // ends is 0.
     const [x, y] = [(cos * halfX + sin * halfY) / radiusX, (cos * halfY - sin * halfX) / radiusY];
     const radius = Math.max(1, Math.hypot(x, y));
     const side = (isLarge === isClockwise ? -1 : 1) * Math.sqrt(Math.max(0, 1 / (x * x + y * y) - 1));

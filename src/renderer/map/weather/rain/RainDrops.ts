@@ -68,7 +68,6 @@ function toScreenAngle(driftX: number, fall: number, driftY: number): number {
     return (Math.atan2(x, y) * 180) / Math.PI;
 }
 
-/** The falling raindrops. */
 export class RainDrops {
     private readonly drops: RainDrop[] = [];
     private readonly wind: RainWind;
