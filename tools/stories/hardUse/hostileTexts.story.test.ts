@@ -42,11 +42,7 @@ type Reveal = (visitor: Visitor, unitId: number) => unknown;
 const openWindow =
     (name: string): Reveal =>
     (visitor) =>
-        visitor.read(({ UIManager }, wanted) => {
-            const window = UIManager.getComponent(wanted);
-            if (!window.__active) window.append();
-            Reflect.get(window, 'frame')?.show();
-        }, name);
+        visitor.read(({ UIManager }, wanted) => UIManager.getComponent(wanted).show(), name);
 
 /** Actions that show a packet's texts, for packets that don't do so themselves. */
 const REVEALS: readonly (readonly [RegExp, Reveal])[] = [
