@@ -186,6 +186,9 @@ export class EntityDialog {
     private readonly body = { left: 0, top: 0, right: 0, bottom: 0 };
     /** The bubble's place on the page. Newer bubbles keep clear of it. */
     private readonly place = { left: 0, top: 0, right: 0, bottom: 0, rim: 0 };
+    /** How far the bubble stands from its place above the speaker, so that it covers nothing. */
+    private shiftX = 0;
+    private shiftY = 0;
     private bubble: Bubble | undefined;
 
     get canvas(): HTMLCanvasElement {
@@ -232,9 +235,14 @@ export class EntityDialog {
             this.moveTo(left, top);
             return;
         }
-        this.listAreas();
-        findClearPlace(left, top, width, height, areas, Renderer);
-        this.moveTo(clearPlace.x, clearPlace.y);
+        // In a crowd, only the newest bubbles look for a place. The others keep theirs beside their speakers.
+        if (apart.includes(this)) {
+            this.listAreas();
+            findClearPlace(left, top, width, height, areas, Renderer);
+            this.shiftX = clearPlace.x - left;
+            this.shiftY = clearPlace.y - top;
+        }
+        this.moveTo(left + this.shiftX, top + this.shiftY);
     }
 
     /** Moves the bubble above a sign that covers the page between these two heights. */

@@ -70,7 +70,7 @@ export function findClearPlace(
     let least = Number.POSITIVE_INFINITY;
     for (let column = 2 * areas.length; column >= 0; column--) {
         const toX = findEdge(column, insideX, width, areas, true);
-        if (toX < 0 || toX + width > screen.width) continue;
+        if (toX < 0 || toX + width > screen.width || Math.abs(toX - x) * COVERED_PER_PX >= least) continue;
         for (let row = 2 * areas.length; row >= 0; row--) {
             const toY = findEdge(row, y, height, areas, false);
             if (toY < 0 || toY + height > screen.height) continue;
