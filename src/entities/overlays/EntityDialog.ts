@@ -3,7 +3,7 @@ import { clock } from '../../core/clock';
 import { Renderer } from '../../renderer/frame/Renderer';
 import { TickTimers } from '../../renderer/frame/TickTimers';
 import { getLabelDevice } from './drawLabelLine';
-import { type Area, clearPlace, findClearPlace } from './findClearPlace';
+import { type Area, clearPlace, findClearPlace, isClear } from './findClearPlace';
 import { OverlayCanvas } from './OverlayCanvas';
 import { findScreenPoint, screenPoint } from './screenPoint';
 
@@ -25,6 +25,8 @@ const SHOWN_MS = 5000;
 const MOST_APART = 8;
 /** How long the measured places of texts on the screen are used. Measuring makes the browser lay out the page. */
 const MEASURED_MS = 1000;
+/** How long a bubble stays where it covers something, before it looks for a better place again. */
+const SEARCH_MS = 100;
 
 /** From this number of bubbles on, new ones take the canvases of old ones. */
 const MANY_BUBBLES = 32;
@@ -189,6 +191,7 @@ export class EntityDialog {
     /** How far the bubble stands from its place above the speaker, so that it covers nothing. */
     private shiftX = 0;
     private shiftY = 0;
+    private searchedAt = Number.NEGATIVE_INFINITY;
     private bubble: Bubble | undefined;
 
     get canvas(): HTMLCanvasElement {
@@ -200,6 +203,7 @@ export class EntityDialog {
         this.tick = clock.now();
         this.display = true;
         this.showBubble(getBubble(text, color));
+        this.searchedAt = Number.NEGATIVE_INFINITY;
         this.leaveOthers();
         if (apart.push(this) > MOST_APART) apart[0].leaveOthers();
         this.stopTimer();
@@ -236,12 +240,7 @@ export class EntityDialog {
             return;
         }
         // In a crowd, only the newest bubbles look for a place. The others keep theirs beside their speakers.
-        if (apart.includes(this)) {
-            this.listAreas();
-            findClearPlace(left, top, width, height, areas, Renderer);
-            this.shiftX = clearPlace.x - left;
-            this.shiftY = clearPlace.y - top;
-        }
+        if (apart.includes(this)) this.findShift(left, top);
         this.moveTo(left + this.shiftX, top + this.shiftY);
     }
 
@@ -250,6 +249,23 @@ export class EntityDialog {
         const { overlay } = this;
         const isCovered = this.display && overlay.top < bottom && overlay.top + overlay.height > top;
         if (isCovered) this.moveTo(overlay.left, top - overlay.height - GAP);
+    }
+
+    private findShift(left: number, top: number): void {
+        const { width, height } = this.overlay;
+        this.listAreas();
+        if (isClear(left, top, width, height, areas, Renderer)) {
+            this.shiftX = 0;
+            this.shiftY = 0;
+            return;
+        }
+        if (isClear(left + this.shiftX, top + this.shiftY, width, height, areas, Renderer)) return;
+        const now = clock.now();
+        if (now - this.searchedAt < SEARCH_MS) return;
+        this.searchedAt = now;
+        findClearPlace(left, top, width, height, areas, Renderer);
+        this.shiftX = clearPlace.x - left;
+        this.shiftY = clearPlace.y - top;
     }
 
     private moveTo(left: number, top: number): void {

@@ -8,6 +8,11 @@ export interface Area {
     readonly rim?: number;
 }
 
+interface ScreenSize {
+    readonly width: number;
+    readonly height: number;
+}
+
 const GAP_PX = 2;
 /** How far a box may reach over an area's edge, in pixels. The edge of an area has no words. */
 const RIM_PX = 10;
@@ -39,6 +44,19 @@ function measureCovered(
     return covered;
 }
 
+/** Whether a box is wholly on the screen and covers none of the areas. */
+export function isClear(
+    x: number,
+    y: number,
+    width: number,
+    height: number,
+    areas: readonly Area[],
+    screen: ScreenSize,
+): boolean {
+    const isOnScreen = x >= 0 && y >= 0 && x + width <= screen.width && y + height <= screen.height;
+    return isOnScreen && measureCovered(x, y, width, height, areas, 0) === 0;
+}
+
 /**
  * Returns a place for the box along one axis: just before or just behind an area. The last index stands for the box's
  * own place.
@@ -60,7 +78,7 @@ export function findClearPlace(
     width: number,
     height: number,
     areas: readonly Area[],
-    screen: { readonly width: number; readonly height: number },
+    screen: ScreenSize,
 ): void {
     clearPlace.x = x;
     clearPlace.y = y;
