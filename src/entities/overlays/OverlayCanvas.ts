@@ -69,6 +69,7 @@ export class OverlayCanvas {
 
     drawOn(context: CanvasRenderingContext2D, pixelRatio: number): void {
         const [left, top] = [Math.round(this.left * pixelRatio), Math.round(this.top * pixelRatio)];
-        context.drawImage(this.canvas, left, top, this.width * pixelRatio, this.height * pixelRatio);
+        if (pixelRatio === this.pixelRatio) context.drawImage(this.canvas, left, top);
+        else context.drawImage(this.canvas, left, top, this.width * pixelRatio, this.height * pixelRatio);
     }
 }
