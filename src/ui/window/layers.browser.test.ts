@@ -56,3 +56,15 @@ test('a message stays above the window that it speaks of', () => {
     open('keypad');
     expect(readOrder()).toEqual(['message', 'keypad', 'list']);
 });
+
+test('a question that is about no window is covered by none that is pressed, but by what opens later', () => {
+    open('stall');
+    keepAbove(open('price'));
+    open('stall');
+    expect(readOrder()).toEqual(['price', 'stall']);
+    keepAbove(open('invitation'));
+    open('letter');
+    expect(readOrder()).toEqual(['letter', 'invitation', 'price', 'stall']);
+    open('price');
+    expect(readOrder()).toEqual(['price', 'letter', 'invitation', 'stall']);
+});

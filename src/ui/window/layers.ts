@@ -29,8 +29,8 @@ interface Place {
 const opened = new Map<HTMLElement, Place>();
 /** The places of windows that were removed together with their map. */
 const placesBefore = new WeakMap<HTMLElement, Place>();
-/** For each message, the window that it is about. */
-const messages = new Map<HTMLElement, HTMLElement>();
+/** For each message or question, the window that it is about, if there is one. */
+const messages = new Map<HTMLElement, HTMLElement | undefined>();
 
 let turnCount = 0;
 let isOpeningByItself = false;
@@ -57,8 +57,11 @@ export function placeOnTop(element: HTMLElement, layer: OpenLayer = Layer.OPENED
     const place = isOpeningByItself ? (opened.get(element) ?? placesBefore.get(element)) : undefined;
     placesBefore.delete(element);
     if (getHeight(element) < layer) element.style.zIndex = String(layer);
+    const isPressedWindow = opened.has(element) && !messages.has(element);
     opened.set(element, place ?? { layer, turn: ++turnCount, isInUse: !isOpeningByItself });
-    for (const [message, window] of messages) if (window === element) placeOnTop(message, opened.get(message)?.layer);
+    for (const [message, window] of messages) {
+        if (window ? window === element : isPressedWindow) placeOnTop(message, opened.get(message)?.layer);
+    }
     arrange(layer);
 }
 
@@ -85,8 +88,11 @@ export function rememberPlaces(): void {
     for (const [element, place] of opened) placesBefore.set(element, place);
 }
 
-/** Keeps a message above the window that it is about, even when that window is pressed. */
-export function keepAbove(message: HTMLElement, window: HTMLElement): void {
+/**
+ * Keeps a message above the window that it is about, even when that window is pressed. Without such a window, no press on
+ * any window covers it: a box that blocks the map must stay in sight. Only what opens later lies above it.
+ */
+export function keepAbove(message: HTMLElement, window?: HTMLElement): void {
     messages.set(message, window);
 }
 

@@ -1,5 +1,8 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
+import { GUIComponent } from '../../window/GUIComponent';
+import { compareHeights } from '../../window/layers';
+import { UIManager } from '../../window/UIManager';
 import { InputBox, type InputType } from './InputBox';
 
 const submitted = vi.fn();
@@ -69,4 +72,15 @@ test('a click beside the box hides it', () => {
     (document.elementFromPoint(1, 1) as HTMLElement).click();
     expect([InputBox.isShown, submitted.mock.calls.length]).toEqual([false, 0]);
     expect(document.querySelector('.win_popup_overlay')).toBeNull();
+});
+
+test('neither a question nor a message is covered by the window that is pressed meanwhile', () => {
+    const stall = UIManager.addComponent(new GUIComponent('Stall'));
+    stall.show();
+    ask('price');
+    const message = UIManager.showMessageBox('Hail and well met', 'ok');
+    stall.focus();
+    const hosts = [stall, InputBox, message].map(({ _host }) => _host!);
+    expect(hosts.toSorted(compareHeights)).toEqual(hosts.toReversed());
+    for (const window of [message, stall]) window.hide();
 });

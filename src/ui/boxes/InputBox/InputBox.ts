@@ -6,7 +6,7 @@ import { getMessage } from '../../../db/lookups/messages';
 import { onSinglePress } from '../../kit/onSinglePress';
 import { GUIComponent } from '../../window/GUIComponent';
 import type { PlaceRule } from '../../window/holdPlace';
-import { Layer } from '../../window/layers';
+import { keepAbove, Layer } from '../../window/layers';
 import { UIManager } from '../../window/UIManager';
 import { MouseMode } from '../../window/windowTypes';
 import styles from './InputBox.css?raw';
@@ -88,6 +88,7 @@ class InputBoxWindow extends GUIComponent {
     }
 
     override onAppend(): void {
+        if (this._host) keepAbove(this._host);
         this.getInput().focus({ preventScroll: true });
         this.getInput().select();
     }

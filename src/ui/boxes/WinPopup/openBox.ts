@@ -18,7 +18,8 @@ export interface BoxOptions {
     /**
      * The span or window with which the box closes, without an answer. By default, this is the current map, or before
      * play the account. "screen" is for a box that closes together with the windows around it, as at a warp within a
-     * map. With a window, the box also stays above that window, which must be open.
+     * map. With a window, the box also stays above that window, which must be open. Without one, a press on any window
+     * leaves the box in sight.
      */
     readonly span?: Span | 'screen' | GUIComponent;
     /** Whether the game gets no key presses while the box is open. */
@@ -96,6 +97,6 @@ export function openBox(name: string, options: BoxOptions): GUIComponent {
         UIManager.components.delete(key);
     });
     box.show();
-    if (box._host && subject?._host) keepAbove(box._host, subject._host);
+    if (box._host) keepAbove(box._host, subject?._host);
     return box;
 }
