@@ -399,4 +399,9 @@ test('the inventory fills its rows with empty cells, searches, and forgets a sel
     expect(used).toEqual([2]);
     bag.removeItem(2, 1);
     await expect.poll(() => equip.hidden).toBe(true);
+
+    Inventory.query('.hvl-inventory-find').click();
+    search.value = 'knife';
+    spans.stay.end();
+    expect([search.hidden, search.value], "the next character's items are not filtered").toEqual([true, '']);
 });

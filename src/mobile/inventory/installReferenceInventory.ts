@@ -1,6 +1,7 @@
 import { swallow } from '../../controls/touch/keepFromMap';
 import { clock } from '../../core/clock';
 import { listen } from '../../core/listen';
+import { spans } from '../../core/state/spans';
 import { countOf, type ItemEntry } from '../../db/lookups/items/ItemEntry';
 import { bag } from '../../player/belongings/bag';
 import { character } from '../../player/status/character';
@@ -142,6 +143,8 @@ class PhoneInventory {
         makeSwipeSurface(window.query('.scroll-host'), { allowButtons: true });
         this.watch.observe(content, { childList: true, subtree: true });
         search.addEventListener('input', () => this.refresh());
+        // What one character has searched for would hide the next one's items.
+        spans.stay.onEnd(() => search.hidden || this.toggleSearch());
         keepTypedKeys(search, () => search.blur());
         window.query('.tabs').addEventListener('click', () => {
             this.selected = undefined;
