@@ -47,6 +47,7 @@ const openWindow =
 /** Actions that show a packet's texts, for packets that don't do so themselves. */
 const REVEALS: readonly (readonly [RegExp, Reveal])[] = [
     [/CLANINFO/, openWindow('Clan')],
+    [/PROPERTY_PET/, openWindow('PetInformations')], // on a phone it doesn't open by itself
     [/PROPERTY_HOMUN/, openWindow('HomunInformations')],
     [/MER_(INIT|PROPERTY)/, openWindow('MercenaryInformations')],
     [/MAIL_REQ_GET_LIST/, openWindow('Mail')],

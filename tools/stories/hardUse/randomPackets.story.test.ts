@@ -106,7 +106,8 @@ async function setFreeAndWalk(rowan: Visitor, target: Target): Promise<void> {
     await target.feed([]);
     // `untilOnMap` can't be used: a question may block presses on the map, and the character may be hidden.
     await expect.poll(() => player.isOnMap).toBe(true);
-    await rowan.until(({ MapScene }) => !MapScene.loading);
+    // The controls come back after a change of map together with the windows that were left open.
+    await rowan.until(({ MapScene, MobileUI }) => !MapScene.isAwaited && MobileUI.__active);
     player.sendFigures('speed', 'maxHp', 'hp');
     player.send(packet(0x0229, 15).u32(player.id).zeros(9), packet(0x0148, 8).u32(player.id).u16(0), CAPTCHA_PASSED);
     await target.feed([]);
