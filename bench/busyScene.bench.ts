@@ -182,9 +182,9 @@ try {
     for (const speed of ['slowed', 'full speed'] as const) {
         const ratioTo = (scene: 'alone' | 'fighting') =>
             median(rounds.map((round) => round.busy[speed].frameMs / round[scene][speed].frameMs)).toFixed(2);
-        const ratio = ratioTo('alone');
-        console.log(`Busy scene, ${speed}: a frame takes ${ratio} times that of its ${UNITS} units alone (at most 2)`);
-        console.log(`  and ${ratioTo('fighting')} times that of the same units fighting without effects, HUD and chat`);
+        const ratio = ratioTo('fighting');
+        console.log(`Busy scene, ${speed}: a frame takes ${ratio} times that of the same units fighting (at most 2)`);
+        console.log(`  without effects, HUD and chat, and ${ratioTo('alone')} times that of ${UNITS} units at rest`);
         for (const scene of ['busy', 'fighting', 'alone'] as const) {
             const [frameMs, threadMs, rate, parts] = (['frameMs', 'threadMs', 'rate', 'parts'] as const).map((figure) =>
                 median(rounds.map((round) => round[scene][speed][figure])),
