@@ -220,10 +220,10 @@ test('a map that cannot be loaded blocks the way until its load is cancelled', a
 });
 
 /** Loses and restores the graphics context, as a phone does while the player looks at another app. */
-async function loseContext(): Promise<void> {
+async function loseContext(canReturn = () => true): Promise<void> {
     const loss = Renderer.gl!.getExtension('WEBGL_lose_context')!;
     loss.loseContext();
-    await expect.poll(() => Renderer.contextLost, PATIENCE).toBe(true);
+    await expect.poll(() => Renderer.contextLost && canReturn(), PATIENCE).toBe(true);
     loss.restoreContext();
     await expect.poll(() => Renderer.contextLost, PATIENCE).toBe(false);
 }
@@ -261,6 +261,20 @@ test('a map is shown even if the graphics context was lost while it was loading'
     expect([WalkGrid.width, countRequests()]).toEqual([GLADE.side * 2, 2]);
     stand([GLADE.side, GLADE.side]);
     await expect.poll(() => Math.max(...middle()), PATIENCE).toBeGreaterThan(50);
+    expect(Renderer.gl!.getError()).toBe(0);
+});
+
+test('a map is shown even if the graphics context is away when the loading screen makes way', async () => {
+    const isBack = new Promise((resolve) => {
+        const stop = MapScene.onEntering(() => {
+            stop();
+            resolve(loseContext(() => MouseState.intersect));
+        });
+    });
+    MapScene.setMap(MEADOW_MAP);
+    await isBack;
+    stand(HUT);
+    await expect.poll(() => isRoof(middle()), PATIENCE).toBe(true);
     expect(Renderer.gl!.getError()).toBe(0);
 });
 

@@ -14,6 +14,8 @@ const PAUSE_MS = 50;
  * on until the map ends, while the player can already see and use it.
  */
 export async function prepareDrawing(gl: WebGL2RenderingContext): Promise<void> {
+    // No shader compiles while the context is lost. The scene calls this again when it is restored.
+    if (gl.isContextLost()) return;
     const { signal } = spans.map;
     for (const shader of [CYLINDER_SHADER, LOCK_ON_SHADER, SPIKE_SHADER]) EffectStore.program(gl, shader);
     for (const path of ownPictures.keys()) {
