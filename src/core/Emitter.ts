@@ -3,7 +3,7 @@
  * `on`, as in `onResize: resized.on`.
  */
 export class Emitter<Values extends unknown[] = []> {
-    /** The subscribers. The list is replaced, never changed in place, so that one may come or go during an `emit`. */
+    /** The list is replaced, never changed in place, so that listeners can be added and removed during an `emit`. */
     private listeners: readonly { readonly hear: (...values: Values) => void }[] = [];
 
     /** Subscribes and returns the way to unsubscribe. */

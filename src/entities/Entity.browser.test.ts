@@ -39,7 +39,7 @@ test('a game master is known by the GID', () => {
     expect(new Entity({ GID: 21, job: 0 }).isAdmin).toBe(false);
 });
 
-test('a transformation that came first keeps its body over the job of the record', () => {
+test('a transformation that arrives before its entity decides the body, whatever the job', () => {
     EntityManager.storePendingTransform(9, 'monster_transform', GOLEM);
     const entity = new Entity();
     entity.set({ GID: 9, objecttype: Entity.TYPE_PC, sex: 1, job: 4 });

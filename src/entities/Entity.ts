@@ -210,7 +210,7 @@ export class Entity extends EntityFields {
         return this.control.canAttackEntity();
     }
 
-    /** Asks for an action, which the entity takes unless something else holds it. */
+    /** Requests an action. `EntityPose` decides whether the entity plays it. */
     setAction(record: ActionRecord): void {
         this.pose.take(record);
     }

@@ -17,9 +17,9 @@ import type { ModelInstance } from './gr2/ModelInstance';
  */
 export class EntityFields {
     objecttype: number = ObjectTypes.TYPE_UNKNOWN;
-    /** The id on the map; -1 once cleaned. A player's is the account's. */
+    /** The id on the map; -1 once the entity is cleaned. For a player, it is the account's id. */
     GID: EntityId = 0;
-    /** The second id of the unit packets: a player's character. */
+    /** The second id in the unit packets. For a player, it is the character's id. */
     AID = 0;
     position: EntityPosition = new Float32Array(3);
     /** The direction that the body faces: 0 is south, then clockwise to 7. */
@@ -50,7 +50,7 @@ export class EntityFields {
 
     clevel = 0;
     joblevel = 0;
-    /** Guild and the version of its emblem. */
+    /** The guild's id, and the version of its emblem. */
     GUID = 0;
     GEmblemVer = 0;
     clanId = 0;
@@ -64,7 +64,7 @@ export class EntityFields {
 
     hasCart = false;
     CartNum = 0;
-    /** The player's companions, entities of their own. */
+    /** The falcon and the wolf that follow this player. Each is an entity of its own. */
     falcon: Entity | null = null;
     wug: Entity | null = null;
 
@@ -95,8 +95,7 @@ export class EntityFields {
     target: Entity | null = null;
 
     /**
-     * When the removal of the entity began (wall-clock time, 0 before that), and how long the entity stays from then
-     * on.
+     * When the removal of the entity began (in game time, 0 before that), and how long the entity stays from then on.
      */
     remove_tick = 0;
     remove_delay = 0;

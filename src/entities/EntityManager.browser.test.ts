@@ -95,7 +95,7 @@ test('equipment whose sprite is still loading is passed on too', () => {
     expect(known.weapon).toBe(SWORD);
 });
 
-test('negative ids are never looked up, so several holders share one', () => {
+test('negative ids are never looked up, so several effect holders may have the same one', () => {
     const holders = [addEntity(TYPE_EFFECT, -1), addEntity(TYPE_EFFECT, -1)];
     expect([countEntities(), EntityManager.get(-1), EntityManager.getByCID(-1)]).toEqual([2, null, null]);
     expect(holders[0]).not.toBe(holders[1]);
@@ -107,7 +107,7 @@ test("the player's own entity is found before it is registered", () => {
     expect([EntityManager.get(20), EntityManager.getByCID(150), countEntities()]).toEqual([player, player, 0]);
 });
 
-test('the player comes onto a map and stays, though its id was taken and it was told to vanish meanwhile', () => {
+test('the player is listed on a new map, even if another entity took the id or a packet began a removal', () => {
     addEntity(TYPE_EFFECT, 20);
     const player = Object.assign(new Entity(), { GID: 20, remove_tick: now - 1 });
     vi.spyOn(player, 'render').mockReturnValue();
@@ -184,7 +184,7 @@ test('under the pointer a monster comes first, and a player while a skill for fr
     expect(EntityManager.intersect()).toBeNull();
 });
 
-test('a change of Shift runs the hover handlers again', () => {
+test('pressing or releasing Shift runs the hover handlers again', () => {
     const entity = addEntity(TYPE_MOB, 1);
     const calls: string[] = [];
     vi.spyOn(entity, 'onMouseOver').mockImplementation(() => void calls.push('over'));

@@ -7,7 +7,7 @@ import { initEntityAction } from './motion/initEntityAction';
 import { placeOnGround } from './motion/placeOnGround';
 import { findTypeStyle } from './overlays/EntityDisplay';
 
-/** Entity directions by the map server's, which count against the clock from north. */
+/** The entity's direction for each of the map server's, which count anticlockwise from north. */
 const DIRECTIONS = [4, 3, 2, 1, 0, 7, 6, 5];
 const WARP_JOB = 45;
 /** If an entity is further than this number of cells from the start of its new walk, it is moved there at once. */
@@ -15,7 +15,7 @@ const MAX_OFFSET = 16;
 const DEAD = 1;
 const SITTING = 2;
 
-/** The kinds that the player's character can have: its own, or that of another shape. */
+/** The types that the player's own entity can have: a player's, or that of a shape it has taken. */
 const CHARACTER_TYPES: readonly number[] = [ObjectTypes.TYPE_PC, ObjectTypes.TYPE_DISGUISED, ObjectTypes.TYPE_MOB];
 
 /** The values that `Entity.set` takes from a packet; it ignores all other keys. */

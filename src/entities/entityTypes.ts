@@ -98,14 +98,14 @@ export interface ActionRecord {
      * over.
      */
     next?: ActionRecord | false;
-    /** Milliseconds from now, or from 1,000,000,000 on a wall-clock time. */
+    /** The delay in milliseconds. A value of 1,000,000,000 or more is the game time at which to begin instead. */
     delay?: number;
-    /** What has caused the pose. `endPose` with the same cause ends the pose, unless another action has come since. */
+    /** What has caused the pose. `EntityPose.end` with the same cause ends it, unless another action has come since. */
     cause?: PoseCause;
 }
 
 export interface AnimationState {
-    /** Wall-clock time in milliseconds at which the action started. */
+    /** Game time in milliseconds at which the action started. */
     tick: number;
     frame: number;
     repeat: boolean;
@@ -113,7 +113,7 @@ export interface AnimationState {
     speed: number | false;
     length: number | false;
     next: ActionRecord | false;
-    /** Wall-clock time from which `save` is due. */
+    /** Game time from which `save` is due. */
     delay: number;
     save: ActionRecord | false;
     cause: PoseCause | undefined;

@@ -49,8 +49,8 @@ export class PacketStream {
     }
 
     /**
-     * Splits the bytes into packets. An error in a handler is thrown to the socket, which reports it; the next packets
-     * follow then.
+     * Splits the bytes into packets. An error in a handler is thrown to the socket, which reports it. The packets after
+     * it are then split in a task of their own.
      */
     private split(): void {
         const { loading } = PacketLengthTable;

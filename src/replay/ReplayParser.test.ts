@@ -27,7 +27,7 @@ beforeEach(() => void vi.spyOn(console, 'warn').mockReturnValue());
 afterEach(() => vi.restoreAllMocks());
 
 describe('the file', () => {
-    test('cut at any length, it gives one of two errors or what is left of it', () => {
+    test('a file cut at any length gives one of two errors, or what is left of it', () => {
         const file = sampleRecording();
         for (let size = 0; size < file.length; size++) {
             const cut = () => parse(file.slice(0, size));
@@ -38,7 +38,7 @@ describe('the file', () => {
         }
     });
 
-    test('another version has no containers', () => {
+    test('a file of another version gives no containers', () => {
         const file = sampleRecording().slice(0, 112).fill(4, 100, 101);
         expect(parse(file)).toMatchObject({ packetStreamBuffer: [], durationMs: 0, navigationBuffer: null });
         expect(warnings()).toEqual(['[ReplayParser] Unsupported version: 4']);
@@ -88,7 +88,7 @@ describe('the file', () => {
         expect(warnings()).toEqual([`[ReplayParser] Skipping out of bounds container ${told}`]);
     });
 
-    test('without a length the stream reaches to the end of the file, and another container holds nothing', () => {
+    test('a stream without a length reaches to the end of the file, and other containers without one are empty', () => {
         const stream = point(
             writeReplay({
                 stream: [

@@ -55,8 +55,8 @@ type ReplayPlayerState =
 /**
  * Plays a recording through the game's own handlers: it takes the map server's place, and decides only which bytes
  * arrive when, and how fast the game's time goes. The caller has started the game and set the recording's client date. A
- * recording is a stay of its own, and stops with it: when the game is left, or when another recording starts. What the
- * player has set is afterwards as it was.
+ * recording is a stay of its own, and stops with it: when the game is left, or when another recording starts.
+ * Afterwards the player's settings are as they were before.
  */
 export class ReplayPlayer {
     parser: ReplayParser | undefined;

@@ -207,7 +207,7 @@ test('of several maps that are requested while one is loading, only the last one
     expect([WalkGrid.width, MapScene.fog.exist]).toEqual([GLADE.side * 2, false]);
 });
 
-test('a map that cannot be loaded blocks the way until its load is cancelled', async () => {
+test('after a map that could not be loaded, the next one is loaded only once the load was cancelled', async () => {
     await enter(MEADOW_MAP);
     const onError = vi.spyOn(MapScene, 'onError').mockReturnValue(true);
     vi.spyOn(console, 'error').mockImplementation(() => {});
@@ -264,7 +264,7 @@ test('a map is shown even if the graphics context was lost while it was loading'
     expect(Renderer.gl!.getError()).toBe(0);
 });
 
-test('a map is shown even if the graphics context is away when the loading screen makes way', async () => {
+test('a map is shown even if the graphics context is lost while the loading screen disappears', async () => {
     const isBack = new Promise((resolve) => {
         const stop = MapScene.onEntering(() => {
             stop();

@@ -104,7 +104,7 @@ class MapSceneController {
     /** Fires when a map is about to be shown, even if it is the same one again; runs before `onLoad`. */
     readonly onEntering = this.entering.on;
     private readonly uncovered = new Emitter();
-    /** Tells that the loading screen makes way, while all is still black. From now on the map takes presses. */
+    /** Tells that the loading screen is about to fade, while the page is still black. The map then takes presses. */
     readonly onUncovered = this.uncovered.on;
 
     readonly onRender = (tick: number, gl: WebGL2RenderingContext): void => renderMapFrame(tick, gl);
@@ -272,7 +272,7 @@ class MapSceneController {
         this.requestMap();
     }
 
-    /** Asks for the map once the loading screen covers the old one, or at once where none is in sight. */
+    /** Requests the map once the loading screen covers the old one, or at once if no map is shown. */
     private requestMap(): void {
         const loadId = ++this._loadId;
         this._loadRequest = null;

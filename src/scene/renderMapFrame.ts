@@ -39,7 +39,7 @@ function showWalkability(isWalkable: boolean): void {
 function findPointedCell(modelView: ReadonlyMat4, projection: ReadonlyMat4): boolean {
     const { world, screen } = MouseState;
     world.x = world.y = world.z = -1;
-    // Before its first move, a pointer has no place. On phones it never gets one.
+    // There is no pointer until a mouse has moved, and none after a finger has left the map.
     if (screen.x < 0 || !MouseState.intersect || !WalkGrid.intersect(modelView, projection, pointedCell)) return false;
     world.x = pointedCell[0];
     world.y = pointedCell[1];
@@ -87,7 +87,7 @@ function drawScenery(gl: WebGL2RenderingContext, tick: number, player: ArrayLike
     GR2ModelRenderer.render(gl, modelView, projection, normalMat, fog, light, tick);
 }
 
-/** Draws who and what moves on the map, with the see-through things in between. */
+/** Draws effects, entities and weather, with the water and the transparent models between them. */
 function drawLife(gl: WebGL2RenderingContext, tick: number): void {
     const { modelView, projection, normalMat } = Camera;
     const { fog, light } = mapState;

@@ -53,7 +53,7 @@ function joinHalves(low: number, high: number): number {
  * Reads little-endian values one after another. A read past the end throws a `RangeError` that says what was
  * being read, where, and how much was missing.
  *
- * A reader made from a `Uint8Array` reads the whole buffer behind it; `reset` honours the array's own window.
+ * The constructor takes the whole buffer behind a `Uint8Array`, whereas `reset` takes only the array itself.
  */
 export class BinaryReader {
     buffer: ArrayBuffer;
@@ -89,7 +89,8 @@ export class BinaryReader {
         let target = position;
         if (origin === SEEK_CUR) target += this.offset;
         else if (origin === SEEK_END) target += this.length;
-        // Engines keep the result of a division as a fraction, and one such cursor makes every read three times slower.
+        // Browsers keep the result of a division as a floating-point number, even if it is whole, and reads at such an
+        // offset take three times as long. So a whole offset is stored as an integer.
         const whole = target | 0;
         this.offset = whole === target ? whole : target;
     }

@@ -49,7 +49,7 @@ export interface NameQuestions {
 
 export interface NameRequest {
     readonly questions: NameQuestions;
-    /** A mark of the files that the known names were found in. While it is the same, there is no new search. */
+    /** Identifies the files and questions that gave the known names. While it stays the same, nothing is searched. */
     readonly basis?: string;
 }
 

@@ -16,7 +16,7 @@ export type SpriteSheet = HTMLCanvasElement & {
     frameCount: number;
     framesPerRow: number;
     currentFrame: number;
-    /** When the frame last changed, in milliseconds of the system's time. */
+    /** When the frame last changed, in milliseconds of the game's time. */
     lastFrameChange: number;
 };
 

@@ -14,7 +14,7 @@ export function trackInput(page: Window = window): () => void {
     // A modifier key may have been released while the window was in the background.
     owned.add(listen(page, 'focus', () => Object.assign(KeyState, { SHIFT: false, CTRL: false, ALT: false })));
     const followPointer = ({ pageX, pageY, pointerType }: PointerEvent) => {
-        // A finger is a pointer only on the map, which follows it by itself.
+        // Fingers move the pointer only on the map, where `controls/touch` follows them.
         if (pointerType !== 'touch') Object.assign(MouseState.screen, { x: pageX, y: pageY });
     };
     owned.add(listen(page, 'pointermove', followPointer, { passive: true }));

@@ -17,7 +17,7 @@ export interface GoldPcCafeRecord {
     /** Seconds of play towards the next point, at the last update. */
     playedTime: number;
     backgroundImage: string;
-    /** The system's time at the last update; negative when the countdown has run out. */
+    /** The game's time at the last update; negative when the player has the most points. */
     startTime: number | undefined;
 }
 
@@ -84,7 +84,7 @@ export const onFreeze = frozen.on;
 const createServerFields = () => ({
     isRenewal: false,
     LangType: 0,
-    /** Character ids of the game masters. */
+    /** Account ids of the game masters, from the server's entry in the configuration. */
     AdminList: [] as readonly number[],
 });
 
@@ -138,7 +138,7 @@ const createStayFields = () => ({
 
     homCustomAI: false,
     merCustomAI: false,
-    // Details of the open recording, such as its region, service and server type.
+    // Set by a recording: the character's elemental, and details such as region, service and server type.
     elementalId: 0,
     elemental: {} as RecordedValues,
     replayMeta: undefined as RecordedValues | undefined,

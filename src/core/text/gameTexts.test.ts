@@ -15,7 +15,7 @@ test('thousands are grouped only before the decimal point', () => {
     expect(values.map((value) => groupThousands(value))).toEqual(texts);
 });
 
-test('a code has six digits', () => expect(stripColorCodes('^FF00aa1^12345 ^^000000')).toBe('1^12345 ^'));
+test('a colour code has six digits', () => expect(stripColorCodes('^FF00aa1^12345 ^^000000')).toBe('1^12345 ^'));
 
 const describeRun = ({ text, color = '' }: TextRun) => text + color;
 

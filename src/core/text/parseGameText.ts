@@ -4,7 +4,7 @@ import { COLOR_CODE } from './formatText';
 export interface TextRun {
     readonly kind: 'text';
     readonly text: string;
-    /** "#RRGGBB"; without one the text has the colour of its place. */
+    /** The colour as "#RRGGBB". Without it, the text has the colour of the element that shows it. */
     readonly color?: string;
 }
 

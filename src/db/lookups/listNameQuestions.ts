@@ -19,7 +19,7 @@ const PLACES: readonly NamePlace[] = [
     { kind: 'sprite', folder: `${EFFECTS}/`, ending: '.spr' },
     { kind: 'sound', folder: 'data/wav/', ending: '.wav' },
 ];
-/** Jobs that ride the same animal as the jobs with its name in their constant. */
+/** Jobs on a Peco, whose constants don't name the animal. The constants of other riders do, such as `PECO_SWORD`. */
 const PECO_RIDERS: readonly number[] = [JOBID.KNIGHT2, JOBID.KNIGHT2_H, JOBID.CRUSADER2, JOBID.CRUSADER2_H];
 
 const constants = Object.entries(JOBID);

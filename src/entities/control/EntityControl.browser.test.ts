@@ -203,7 +203,7 @@ test('a sign leads into the shop or, with its password, into the chat room', () 
 const listEntries = () =>
     ContextMenu.isShown ? [...(ContextMenu.getRoot()?.querySelectorAll('.entry') ?? [])].map((e) => e.textContent) : [];
 
-test('the menu offers what can be done with the own companion, and none for that of another', () => {
+test("the player's own companion has a menu with its commands, and another player's pet has none", () => {
     homunculus.arrive(50);
     pet.arrive(60);
     const fighter = place(TYPE_HOM, 12);

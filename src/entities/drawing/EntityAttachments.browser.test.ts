@@ -79,7 +79,7 @@ const CASES: { name: string; record: AttachmentRecord; frames: Record<number, nu
     { name: 'has its own pace', record: { frame: 0, delay: 50 }, frames: { 100: 2 }, left: 1 },
     { name: 'begins later', record: { frame: 0, startTick: START + 500 }, frames: { 499: undefined, 600: 1 }, left: 1 },
     { name: 'follows the direction', record: {}, frames: { 0: 50 }, left: 1 },
-    { name: 'follows it in any case', record: { frame: 1, direction: true }, frames: { 0: 50 }, left: 1 },
+    { name: 'follows the direction, not its frame', record: { frame: 1, direction: true }, frames: { 0: 50 }, left: 1 },
 ];
 test.each(CASES)('an attachment that $name', ({ record, frames, left }) => {
     Camera.direction = 2;

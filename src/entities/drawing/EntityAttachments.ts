@@ -20,7 +20,7 @@ export interface AttachmentRecord {
     /** The animation's id. A new animation replaces those with the same id, unless it is `stackable`. */
     uid?: EntityId;
     stackable?: boolean;
-    /** Wall-clock time in milliseconds; now when absent. */
+    /** Game time in milliseconds; now when absent. */
     startTick?: number;
     opacity?: number;
     /** The action to show; without one it follows the direction that the entity shows. */

@@ -205,7 +205,7 @@ export const EntityComposite = {
         while (picturesOf.size > MAX_ENTITIES) dropOldest();
     },
 
-    /** The sprites of an open batch may still need the textures, so they are freed after them. */
+    /** Forgets an entity's pictures. Their textures are freed after an open batch, whose sprites may need them. */
     remove(entity: Entity): void {
         for (const picture of picturesOf.get(entity) ?? []) {
             if (SpriteBatch.active) condemned.push(picture);

@@ -25,7 +25,7 @@ const BODY_Z_INDEX = 150;
 /** A falcon is drawn above everything else at its place. */
 const FALCON_Z_INDEX = 1000;
 
-/** The phone's performance mode leaves out what surrounds an NPC. */
+/** The phone's performance mode draws NPCs without shadows and attachments. */
 const isSimplified = ({ objecttype }: Entity) =>
     graphicsSettings.mobilePerformanceMode === true &&
     (objecttype === ObjectTypes.TYPE_NPC || objecttype === ObjectTypes.TYPE_NPC2);

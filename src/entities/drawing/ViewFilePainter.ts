@@ -43,7 +43,7 @@ const TRAILING_STATES =
     OPT3.BUNSIN |
     OPT3.HALLUCINATIONWALK;
 
-/** These options are constants, because this function runs in every frame and must not allocate memory. */
+/** The options of `readFile`. They are constants, because it runs in every frame and must not allocate memory. */
 const AS_IT_IS = {};
 const AS_RGBA = { to_rgba: true };
 const readFile = <Content>(path: string, toRgba = false) =>

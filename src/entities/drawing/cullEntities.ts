@@ -15,7 +15,7 @@ const nearest: Entity[] = [];
 const isPlayer = ({ objecttype }: Entity) =>
     objecttype === ObjectTypes.TYPE_PC || objecttype === ObjectTypes.TYPE_DISGUISED;
 
-/** Whether the player has chosen not to see this one. */
+/** Whether the player has chosen not to see this other player. */
 function isUnwanted(entity: Entity): boolean {
     const { mobilePlayerVisibility } = graphicsSettings;
     if (mobilePlayerVisibility === 'self') return true;
@@ -50,7 +50,8 @@ const isAnimal = ({ objecttype }: Entity) =>
     objecttype === ObjectTypes.TYPE_FALCON || objecttype === ObjectTypes.TYPE_WUG;
 
 /**
- * Hides entities out of view, players whom the player doesn't want to see, and in a crowd all but the nearest players.
+ * Hides entities out of view, players whom the player doesn't want to see and, in the phone's performance mode, all but
+ * the nearest players.
  */
 export function cullEntities(): void {
     const { list } = entitySet;

@@ -94,7 +94,7 @@ export function drawSpriteLayer(
     image.texture = frame.texture ?? null;
     image.spr = sprite;
     image.frame = SpriteRenderer.sprite = frame;
-    // A composite is drawn as one sprite, and only normally.
+    // A composite is drawn as one sprite with normal blending, so an additive layer can't be part of it.
     if (!isAdditive && EntityComposite.capture(entity, frame, source.palette, SpriteRenderer.offset)) return;
     SpriteRenderer.render(isAdditive);
 }

@@ -96,7 +96,7 @@ export function frameIndex(entity: Entity, action: ActAction, kind: LayerKind, e
 
     if (entity.action === ACTION.IDLE || entity.action === ACTION.SIT) {
         if (kind === 'cart') return 0;
-        // A player in a monster's shape has no frames for it, and can't sit either.
+        // A monster's body has no frames for a turned head. A player in such a shape has no SIT action.
         const isPerson = objecttype === ObjectTypes.TYPE_PC && ACTION.SIT !== -1;
         const turnsHead = isPerson || objecttype === ObjectTypes.TYPE_MERC;
         if (turnsHead && (kind === 'body' || kind === 'robe')) return Math.min(headDir, last);

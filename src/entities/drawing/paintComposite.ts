@@ -62,7 +62,7 @@ function blendLayer(layer: Layer, layers: CapturedLayers): void {
     const source = colors ? data : readTrueColor(data, color);
     const left = leftOf(layer, layers);
     const top = topOf(layer, layers);
-    // Around the picture in its middle, the frame is clear.
+    // The picture lies in the middle of the frame. The margin around it is transparent and is skipped.
     const margin = (width - originalWidth) >> 1;
     const firstRow = (height - originalHeight) >> 1;
     const isMirrored = layer.width < 0;
@@ -119,9 +119,9 @@ function paintCanvas(layers: CapturedLayers, action: number | undefined): HTMLCa
 }
 
 /**
- * Paints the layers over each other, into a picture that the next call uses again. Only turned or scaled layers and
- * those of the sprite polish, for which the action is given, need a canvas: while a crowd walks, dozens of pictures
- * change in a frame.
+ * Paints the layers over each other, into a picture that the next call uses again. While a crowd walks, dozens of
+ * pictures change in a frame, so the slower canvas is used only for turned or scaled layers and for those of the sprite
+ * polish, for which the action is given.
  */
 export function paintComposite(layers: CapturedLayers, action: number | undefined): Texels | HTMLCanvasElement {
     return action === undefined && arePlain(layers) ? paintPixels(layers) : paintCanvas(layers, action);

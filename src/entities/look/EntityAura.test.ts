@@ -49,7 +49,7 @@ test('the aura follows preference, visibility and level', () => {
     expect(load(setPreference(0))).toEqual([]);
 });
 
-test('a server may ask for a higher level', () => {
+test('the level for an aura can be set for each server', () => {
     ConfigStore.setServer({ aura: { defaultLv: 175 } });
     const aura = new EntityAura(entity);
     entity.clevel = 174;

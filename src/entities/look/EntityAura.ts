@@ -18,7 +18,7 @@ const { EF_LEVEL99, EF_LEVEL99_2, EF_LEVEL99_3 } = EffectIds;
 const REDUCED_AURA = [EF_LEVEL99_3];
 const FULL_AURA = [EF_LEVEL99, EF_LEVEL99_2, EF_LEVEL99_3];
 const AURA_LEVEL = 99;
-/** The aura preference for the aura of one effect. */
+/** The value of the aura preference that reduces the aura to a single effect. */
 const REDUCED = 1;
 
 function getAuraLevel(): number {

@@ -14,7 +14,7 @@ const { BodyState, HealthState, EffectState } = StateConsts;
 const HIDDEN_STATES = EffectState.HIDE | EffectState.CLOAK | EffectState.CHASEWALK;
 const ICE_BLOCK = '\xBE\xF3\xC0\xBD\xB6\xAF'; // 얼음땡
 const CLOAKING_SOUND = 'effect/assasin_cloaking.wav';
-/** "..." */
+/** The emotion "...". */
 const SILENT_EMOTION = 9;
 
 const createColor = () => new Float32Array([1, 1, 1, 1]);
@@ -202,7 +202,7 @@ export class EntityState {
         }
     }
 
-    /** Ends a flash. One that is cut short would stay on the player, who outlives the map. */
+    /** Ends a flash. The player's entity is kept for the next map, and would keep a flash that was cut short. */
     endFlash(): void {
         this.flashColor.fill(1);
         this.recalculateBlendingColor();
@@ -225,7 +225,7 @@ export class EntityState {
                 break;
             case BodyState.STONE:
                 this.play('_stone_explosion.wav');
-                // A pose that was held before is still held.
+                // An entity that holds a pose, for example while casting, stays in it.
                 if (entity.animation.cause === undefined) entity.animation.play = true;
                 break;
             case BodyState.STUN:

@@ -94,9 +94,9 @@ test.each([
 
 const { RUNE_KNIGHT, RUNE_KNIGHT_2ND, ROYAL_GUARD, ROYAL_GUARD_2ND, LION_ROYAL_GUARD, MARRIED } = JOBID;
 test.each([
-    { name: 'one outfit a job', date: 20_231_220, job: RUNE_KNIGHT, style: 1, body: [RUNE_KNIGHT, RUNE_KNIGHT_2ND] },
-    { name: 'any outfit', date: 20_231_221, job: RUNE_KNIGHT, style: 4334, body: [RUNE_KNIGHT, 4334] },
-    { name: 'none', date: 20_141_022, job: RUNE_KNIGHT, style: 1, body: [RUNE_KNIGHT] },
+    { name: 'the second outfit', date: 20_231_220, job: RUNE_KNIGHT, style: 1, body: [RUNE_KNIGHT, RUNE_KNIGHT_2ND] },
+    { name: 'whichever outfit is worn', date: 20_231_221, job: RUNE_KNIGHT, style: 4334, body: [RUNE_KNIGHT, 4334] },
+    { name: 'no other outfit', date: 20_141_022, job: RUNE_KNIGHT, style: 1, body: [RUNE_KNIGHT] },
     {
         name: 'outfits on a lion',
         date: 20_180_620,

@@ -306,7 +306,7 @@ export class EntityView {
         });
     }
 
-    /** Whether the body is drawn from a 3D model. */
+    /** Draws the body from its 3D model. False if the game doesn't draw this model or lacks its file. */
     private showModel(path: string): boolean {
         const { entity } = this;
         const model = toModel(path);

@@ -5,7 +5,7 @@ export const MAX_WALK_CELLS = 32;
 export class WalkState {
     /** Milliseconds a cell. */
     speed = 150;
-    /** Wall-clock time in milliseconds at which the current segment began and at which the last frame was processed. */
+    /** Game time in milliseconds at which the current segment began and at which the last frame was processed. */
     tick = 0;
     prevTick = 0;
     /** Cells walked so far, which the walking animation follows. */

@@ -3,7 +3,7 @@ import { getAttackSlice, getWeaponAction } from '../../db/lookups/looks/attackMo
 import type { Entity } from '../Entity';
 import { type ActionRecord, ObjectTypes } from '../entityTypes';
 
-/** A delay below this number counts from now. A higher one is a wall-clock time. */
+/** A delay below this number counts from now. A higher one is a point in game time. */
 const FIRST_ABSOLUTE_TIME = 1_000_000_000;
 /** Stands for the attack that fits the weapon. */
 const ATTACK_BY_WEAPON = -2;
@@ -75,6 +75,6 @@ export function setEntityAction(entity: Entity, record: ActionRecord): void {
     animation.save = false;
     animation.cause = chosen.cause;
     entity.sound.free();
-    // A frozen frame never comes to its end.
+    // A frozen action never comes to its end, so the next one is saved now.
     if (!play && next && !postpone(entity, next, now)) animation.save = next;
 }

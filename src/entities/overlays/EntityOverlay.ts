@@ -118,8 +118,8 @@ function redraw(): void {
 }
 
 /**
- * The layer over the scene for what hovers over entities. All of it is one canvas: a hundred of them, each a layer of
- * its own to the browser, took a crowd's frame longer than everything else on it.
+ * The layer over the scene for what hovers over entities. All pictures are drawn on one canvas. With a canvas for each,
+ * the browser spent more time on the hundred layers of a crowd than on everything else in the frame.
  */
 export const EntityOverlay = {
     getLayer(): HTMLElement {

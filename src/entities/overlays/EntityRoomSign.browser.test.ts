@@ -47,7 +47,7 @@ test('a sign is shown with its icon, and only the last request counts', () => {
     expect([room.display, countSigns()]).toEqual([false, 0]);
 });
 
-test('a double click enters once, where one may enter, and no press reaches the map', () => {
+test('a double click on the sign enters the room if the visitor may, and no press reaches the map', () => {
     const onRoomEnter = vi.spyOn(owner, 'onRoomEnter').mockReturnValue();
     const onPress = vi.fn();
     window.addEventListener('mousedown', onPress);

@@ -24,7 +24,7 @@ export class EntityRoomSign {
     static readonly Type = SignKinds;
 
     readonly owner: Entity;
-    /** Whether the sign is shown and placed in every frame. It is once its icon has loaded. */
+    /** Whether the sign is shown and placed in every frame. This begins when its icon has loaded. */
     display = false;
     /** The sign's own window, once it has been shown. */
     node: typeof EntityRoom | null = null;

@@ -19,12 +19,12 @@ const knife = (more?: Partial<ItemEntry>) => item(3, 1201, ItemTypes.WEAPON, mor
 
 describe('an item that a window holds', () => {
     const cases: { name: string; act: () => void; outcome: string }[] = [
-        { name: 'leaves', act: () => bag.removeItem(3, 1), outcome: 'gone' },
+        { name: 'leaves the bag', act: () => bag.removeItem(3, 1), outcome: 'gone' },
         { name: 'is put on', act: () => bag.equip(bag.find(3) ?? knife(), 2), outcome: 'gone' },
         { name: 'is refined', act: () => bag.change(3, { RefiningLevel: 5 }), outcome: '+5' },
         { name: 'comes again with a new list', act: () => bag.setItems([knife({ RefiningLevel: 4 })]), outcome: '+4' },
         {
-            name: 'leaves its index to another item',
+            name: 'has gone while another item got its index',
             act: () => bag.setItems([{ ...knife(), ITID: 1116 }]),
             outcome: 'gone',
         },
@@ -33,7 +33,7 @@ describe('an item that a window holds', () => {
             act: () => bag.addItem(item(4, 1116, ItemTypes.WEAPON)),
             outcome: '',
         },
-        { name: 'ends with the stay', act: () => spans.account.end(), outcome: 'gone' },
+        { name: 'belongs to a character who leaves the game', act: () => spans.account.end(), outcome: 'gone' },
     ];
     test.each(cases)('that $name', ({ act, outcome }) => {
         spans.stay.end();

@@ -3,8 +3,8 @@ import { spans } from '../../core/state/spans';
 import { ChatFilter } from './lineKinds';
 
 /**
- * Lines kept for each filter, so that a long fight doesn't push out the talk. A tab of the chat box shows no more in
- * all.
+ * How many lines are kept for each filter, so that a long fight doesn't push out the talk. A tab of the chat box shows
+ * at most this many lines of all its filters together.
  */
 export const MAX_LINES = 400;
 

@@ -31,7 +31,7 @@ const cases: { name: string; act: () => void; id: number; told?: string; isGone?
     },
     { name: 'has a character that leaves the game', act: () => spans.account.end(), id: 0, isGone: true },
     {
-        name: 'has been left behind, and its id meets the next character',
+        name: 'was out of sight when its owner left, and is seen by the next character',
         act: () => {
             pet.leave(true);
             spans.stay.end();

@@ -34,13 +34,13 @@ describe('a party of Rowan, who leads it, Hazel and Wren, who is offline', () =>
     const life = { hp: 1, hp_max: 2 };
     const cases: { name: string; date?: number; act: () => void; told: string[]; left: string }[] = [
         {
-            name: 'only her life is new',
+            name: 'nobody is told of a record that changes only hit points',
             act: () => party.addPartyMember({ ...hazel, life }),
             told: [],
             left: 'Rowan Hazel Wren',
         },
         {
-            name: 'she is given the lead',
+            name: 'Hazel becomes the leader',
             act: () =>
                 [
                     { ...rowan, role: 1 },
@@ -50,32 +50,32 @@ describe('a party of Rowan, who leads it, Hazel and Wren, who is offline', () =>
             left: 'Rowan Hazel Wren, led by another',
         },
         {
-            name: 'she returns by another account',
+            name: 'Hazel returns with another account',
             act: () => party.addPartyMember({ ...hazel, AID: 9 }),
             told: ['member Hazel'],
             left: 'Rowan Hazel Wren',
         },
         {
-            name: 'the same on older clients, where another account is another member',
+            name: 'on older clients, Hazel with another account is another member',
             date: CLASSIC,
             act: () => party.addPartyMember({ ...hazel, AID: 9 }),
             told: ['member Hazel'],
             left: 'Rowan Hazel Wren Hazel',
         },
         {
-            name: 'she dies',
+            name: 'Hazel dies',
             act: () => [1, 0, 0].map((hp) => party.updateMemberLife(7, { hp, hp_max: 2 })),
             told: ['life Hazel', 'member Hazel', 'life Hazel'],
             left: 'Rowan Hazel Wren',
         },
         {
-            name: 'a list lacks her',
+            name: 'a new list lacks Hazel',
             act: () => party.setParty('Larks', [rowan, wren]),
             told: ['party', 'gone Hazel'],
             left: 'Rowan Wren',
         },
         {
-            name: 'an empty list is no news',
+            name: 'an empty list removes nobody',
             act: () => party.setParty('Larks', []),
             told: ['party'],
             left: 'Rowan Hazel Wren',

@@ -78,7 +78,7 @@ class PlayerGuild {
     /** The bits of the player's position, `POSITION_RIGHTS`. */
     rights = 0;
     name = '';
-    /** The guild's id; -1 until one is known. It outlasts the membership, since the last requests still name it. */
+    /** The guild's id; 0 or -1 while none is known. It is kept after the player has left, for the last requests. */
     id = -1;
     readonly places = new MemberPlaces();
     readonly roster = new GuildRoster();

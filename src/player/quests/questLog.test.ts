@@ -11,31 +11,36 @@ const quest = (questID: number, { active = 1, quest_endTime = 0, huntCount = 0 }
 const hunt = (huntCount: number, questId = 1, key = 1002) => questLog.updateMissionHunt({ huntCount }, questId, key);
 
 const cases: { name: string; act: () => void; tracked: number[]; heard: string }[] = [
-    { name: 'a quest joins', act: () => questLog.addQuest(quest(0)), tracked: [0, 1, 2, 3], heard: 'added' },
+    { name: 'a quest is added', act: () => questLog.addQuest(quest(0)), tracked: [0, 1, 2, 3], heard: 'added' },
     {
         name: 'the server sends a known quest again',
         act: () => questLog.addQuest(quest(1)),
         tracked: [1, 2, 3, 4],
         heard: 'listed',
     },
-    { name: 'one is over', act: () => questLog.removeQuest(2), tracked: [1, 3, 4, 5], heard: 'listed' },
-    { name: 'an unknown one is over', act: () => questLog.removeQuest(99), tracked: [1, 2, 3, 4], heard: '' },
-    { name: 'one rests', act: () => questLog.toggleQuestActive(1, 0), tracked: [2, 3, 4, 5], heard: 'listed' },
+    { name: 'a quest is over', act: () => questLog.removeQuest(2), tracked: [1, 3, 4, 5], heard: 'listed' },
+    { name: 'an unknown quest is over', act: () => questLog.removeQuest(99), tracked: [1, 2, 3, 4], heard: '' },
     {
-        name: 'one cools down',
+        name: 'a quest becomes inactive',
+        act: () => questLog.toggleQuestActive(1, 0),
+        tracked: [2, 3, 4, 5],
+        heard: 'listed',
+    },
+    {
+        name: 'a quest has to wait before it can be done again',
         act: () => questLog.addQuest(quest(1, { quest_endTime: SECONDS + 3600 })),
         tracked: [2, 3, 4, 5],
         heard: 'listed',
     },
     {
-        name: 'one leaves the tracker',
+        name: 'a quest is removed from the tracker',
         act: () => questLog.toggleTracked(quest(3)),
         tracked: [1, 2, 4, 5],
         heard: 'tracked',
     },
-    { name: 'a hunt moves on', act: () => hunt(1), tracked: [1, 2, 3, 4], heard: '1:1/2 hunted' },
+    { name: 'a hunted monster is counted', act: () => hunt(1), tracked: [1, 2, 3, 4], heard: '1:1/2 hunted' },
     { name: 'the server sends a hunt again, without a change', act: () => hunt(0), tracked: [1, 2, 3, 4], heard: '' },
-    { name: 'an unknown hunt moves on', act: () => hunt(1, 1, 7), tracked: [1, 2, 3, 4], heard: '' },
+    { name: 'a monster of an unknown hunt is counted', act: () => hunt(1, 1, 7), tracked: [1, 2, 3, 4], heard: '' },
     { name: 'the character leaves', act: () => spans.account.end(), tracked: [], heard: 'listed' },
 ];
 test.each(cases)('the log when $name', ({ act, tracked, heard }) => {

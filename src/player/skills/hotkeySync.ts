@@ -19,7 +19,8 @@ type ReceivedPayload = {
 } | null;
 
 /**
- * The keys as they were loaded, as JSON: the same keys needn't be saved again. Without an answer, those on this device.
+ * The keys as the service sent them, in JSON, so that the same keys aren't saved again. If it didn't answer, these are
+ * the keys on this device.
  */
 let loadedText: string | undefined;
 /** The newest request for keys; answers to older ones are ignored. */
@@ -87,7 +88,7 @@ function warnOfFailure(action: 'save' | 'load', answer: FormAnswer): void {
     else console.warn(`Hotkey ${action} failed: web-server unreachable`);
 }
 
-/** Saves the keys of the hotkey bar to the web service, unless it has the same ones. */
+/** Saves the keys of the hotkey bar to the web service, unless they are still as they were loaded. */
 export async function saveHotkeys(): Promise<void> {
     if (!hasService()) return;
     const data = JSON.stringify(buildHotkeyPayload());

@@ -85,7 +85,7 @@ class Hotkeys {
         }
     }
 
-    /** Puts a skill or an item into a slot. A row holds each of them only once. */
+    /** Puts a skill or an item into a slot. A row holds an item, and each level of a skill, only once. */
     assign(...assignment: Assignment): void {
         const [index, isSkill, id, count] = assignment;
         this.removeElement(isSkill, id, Math.floor(index / SLOTS_PER_ROW), count);

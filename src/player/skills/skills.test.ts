@@ -99,12 +99,12 @@ test('the skills of a guild are requested when a slot holds one', () => {
 });
 
 test.each([
-    { name: 'that is meant for oneself', type: SELF, expected: ['use 2'] },
-    { name: 'that is aimed', type: ENEMY, expected: ['aim 2'] },
-    { name: 'that is both', type: SELF | ENEMY, expected: ['use 2', 'aim 2'] },
-    { name: 'that is passive', type: 0, expected: [] },
+    { name: 'for its own user', type: SELF, expected: ['use 2'] },
+    { name: 'for a target', type: ENEMY, expected: ['aim 2'] },
+    { name: 'for its user or a target', type: SELF | ENEMY, expected: ['use 2', 'aim 2'] },
+    { name: 'without a use', type: 0, expected: [] },
     { name: 'that is not learned', type: SELF, level: 0, expected: [] },
-])('a skill $name is used at the chosen level', ({ type, level = 3, expected }) => {
+])('using a skill $name, at the chosen level', ({ type, level = 3, expected }) => {
     const done: string[] = [];
     playerSkills.onUse = (_, usedLevel) => done.push(`use ${usedLevel}`);
     playerSkills.onAim = ({ useLevel }) => done.push(`aim ${useLevel}`);

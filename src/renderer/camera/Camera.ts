@@ -93,7 +93,7 @@ class GameCamera {
     /** One of `states`; -1 before the first change of zoom. */
     state = -1;
     readonly states = { isometric: 0, third_person: 1, first_person: 2 } as const;
-    /** A drag with the pointer: its start in system time, and the last position that was used. */
+    /** A drag with the pointer: its start in the game's time, and the last position that was used. */
     readonly action = { active: false, tick: 0, x: 0, y: 0 };
     readonly quakes: Quake[] = [];
     /** The lowest zoom that can be reached by touch. */

@@ -68,7 +68,7 @@ class GameCursor {
     /** Whether the cursor snaps to the entity under the pointer, unless `blockMagnetism` is set. */
     magnetism = true;
     blockMagnetism = false;
-    /** Returns the screen area of the entity to which the cursor snaps. The control modules fill this in. */
+    /** Returns the screen area of the entity to which the cursor snaps. The launcher fills this in. */
     findMagnet: (() => Readonly<Record<'x1' | 'y1' | 'x2' | 'y2', number>> | undefined) | undefined;
 
     private action: number = ACTION.DEFAULT;

@@ -22,7 +22,10 @@ function areWholePackets(bytes: Uint8Array): boolean {
     return at === bytes.length;
 }
 
-/** Whether the recorded packets are those of the client date in force. A single damaged one says nothing of its kind. */
+/**
+ * Whether the recorded packets are those of the current client date. A damaged packet doesn't matter if another one
+ * with the same id fits.
+ */
 export function fitsClientDate({ initialBuffer, packetStreamBuffer }: ReplayBuffers): boolean {
     const kinds = new Map<number, { bytes: number; isKnown: boolean }>();
     const add = (packets: Uint8Array) => {

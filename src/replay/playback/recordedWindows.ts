@@ -32,7 +32,7 @@ export const ReplayWindowName: readonly string[] = [
     'Navigation',
 ];
 
-/** An index without a name is passed over. A failure is logged as `failure` and the window's name. */
+/** Runs an action on a recorded window. Ignores unknown indexes, and logs an error after the text `failure`. */
 export function withWindow(index: number, action: (window: GUIComponent) => void, failure: string): void {
     const name = ReplayWindowName.at(index);
     if (!name) return;

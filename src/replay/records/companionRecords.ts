@@ -117,7 +117,7 @@ interface ReplayCompanions {
     readonly elemental: ReplayElementalInfo | null;
 }
 
-/** Reads the companions. One that is not there has the id 0. */
+/** Reads the companions. One whose recorded id is 0 wasn't there, and gives null. */
 export function readCompanions(view: ContainerView): ReplayCompanions {
     const read = <Table extends FieldTable>(id: number, table: Table) =>
         view.read(id, 'u32') ? view.fill(table) : null;

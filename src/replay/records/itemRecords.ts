@@ -50,7 +50,7 @@ const TAG_HEAD_BYTES = 6;
 const CARD_COUNT = 4;
 const OPTION_COUNT = 5;
 const OPTION_BYTES = 5;
-/** The item windows count an item's place from 2. */
+/** The index of the item that a recording counts as 0. */
 const FIRST_INDEX = 2;
 
 const COSTUME_LOCATIONS =

@@ -34,9 +34,9 @@ test('files that are needed now are loaded before those that were requested ahea
 });
 
 test.each([
-    { name: 'one that was lost comes when it is asked for again', losses: 30, tries: 31, data: 'picture' },
-    { name: 'one that stays lost is given up', losses: Infinity, tries: 121, data: null },
-    { name: 'one that does not exist is asked for once', losses: 0, tries: 1, data: null },
+    { name: 'a lost file arrives when it is requested again', losses: 30, tries: 31, data: 'picture' },
+    { name: 'a file that stays lost is given up', losses: Infinity, tries: 121, data: null },
+    { name: 'a file that does not exist is requested once', losses: 0, tries: 1, data: null },
 ])('for the files of a map, $name', async ({ losses, tries, data }) => {
     vi.useFakeTimers();
     let count = 0;

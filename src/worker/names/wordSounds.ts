@@ -1,5 +1,6 @@
-// Compares names by ear, for many Korean ones are English words: 프리스트 is "Priest". Each becomes a string of a few sounds, in
-// which all that Korean writes alike is one letter: b, f, p and v are "p", l and r are "l". "N" is the end of "song".
+// Compares how names sound, because many Korean names are English words: 프리스트 is "Priest". A name becomes a string
+// of a few sounds. Sounds that Korean writes alike are one letter: b, f, p and v are "p", l and r are "l". "N" is the
+// end of "song".
 
 const FIRST_SYLLABLE = 0xac00;
 const VOWELS = 21;

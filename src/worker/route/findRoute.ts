@@ -37,7 +37,7 @@ export interface RouteRequest {
 
 /** The last route is reused if its first cell is at most this many cells away. */
 const KEEP_DISTANCE = 3;
-/** The part at the beginning of the last route that a new way doesn't lead to. */
+/** A new way may join the last route only after this part of it. */
 const SKIPPED_PART = 0.25;
 const NONE = -1;
 

@@ -75,12 +75,12 @@ const openings: { name: string; files: Record<string, Uint8Array>; archives?: st
             opened: ['SMALL.DPK', 'big.dpk'],
         },
         {
-            name: 'those of a list file, by their numbers',
+            name: 'the archives in a list file, by their numbers',
             files: { 'game/data.ini': listFile, 'game/main.dpk': one, 'game/data.dpk': one, 'game/other.dpk': one },
             opened: ['data.dpk', 'main.dpk'],
         },
         {
-            name: 'those of a list of names',
+            name: 'the archives in a list of names',
             files: { 'b.dpk': one, 'a.dpk': one, 'c.dpk': one },
             archives: ['c.dpk', 'B.dpk'],
             opened: ['c.dpk', 'b.dpk'],

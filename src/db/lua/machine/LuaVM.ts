@@ -10,7 +10,8 @@ const INSTRUCTIONS_BETWEEN_LOOKS = 5_000;
 const ON_COUNT = 8;
 /**
  * The addresses where Lua 5.1 keeps a thread's current depth of C calls, and the depth at which the thread was resumed.
- * A thread can pause only while both are the same, and no function of the library tells this.
+ * A thread can pause only while the two depths are equal. No function of the library returns them, so they are read
+ * from memory.
  */
 const CALL_DEPTH_AT = 52;
 const RESUMED_DEPTH_AT = 54;
@@ -23,7 +24,7 @@ return debug.traceback`;
 
 /**
  * Replaces functions with which a script could avoid its limits. The limits work by a debug hook: a script could remove
- * it, and Lua runs the error handler of an `xpcall` without hooks if the error came from one.
+ * it, and Lua runs the error handler of an `xpcall` without hooks if a hook raised the error.
  */
 const KEEP_WITHIN_LIMITS = `
 local is_spent, plain_xpcall = ..., xpcall

@@ -10,7 +10,7 @@ import { readSkill, readSkillUpdate, SKILL } from './skillRecords';
 const RENEWAL = Boolean(ConfigStore.get('renewal', false));
 
 const ALSO_INCOMING = { alsoIncoming: true };
-/** The size of the answer to using a skill, since its item id and number are wider. */
+/** The size of the newer answer to using a skill, whose item id and number are wider. */
 const WIDE_USE_ACK = 14;
 /** The number of bytes after the monster's name, whose field was shorter at first. */
 const STAR_TAIL_BYTES = 6;

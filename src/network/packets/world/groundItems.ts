@@ -7,7 +7,7 @@ import { datedRequest, request } from '../layout/request';
 import { since } from '../layout/since';
 
 const ALSO_INCOMING = { alsoIncoming: true };
-/** The size of the answer to putting on an item, since it also holds the item's look. */
+/** The size of the newer answer to putting on an item, which also holds the item's look. */
 const WEAR_ACK_WITH_VIEW = 9;
 
 const SWITCH_ITEM = record((r) => ({ index: r.i16(), position: r.u32() }));
