@@ -8,8 +8,8 @@ import { matchEffects } from '../src/worker/names/matchEffects';
 import { concat, writeDirectory, writeFileTable, writeHeader } from '../tools/sample-game/writers/writeDpk';
 import { createMemoryFile, installFileReaderSync } from '../tools/syncFile';
 
-// The search for names that the tables lack, in an archive as large as a real one's: how long it takes, and how long its
-// longest step keeps a file waiting that the game asks for meanwhile.
+// Measures the search for names that the tables lack, in an archive as large as a real one: how long it takes, and how
+// long its longest step delays a file that the game requests meanwhile.
 
 const COUNT = 300_000;
 const VERSION = 0x300;

@@ -19,7 +19,10 @@ function leadFarAway({ LoadedTables, Navigation }: Game): void {
     Navigation.setNaviInfo(`${nameOf(maps - 1)},5,5`);
 }
 
-/** The median time of a frame, over blocks of half a second: the player takes a step, and the route is searched once. */
+/**
+ * The median time of a frame, over blocks of half a second. In each block the player takes a step, and the route is
+ * searched once.
+ */
 async function timeFrames({
     MiniMap,
     Navigation,

@@ -1,8 +1,8 @@
 import { readModules, resolveImport } from './moduleGraph';
 
-// Part of `npm run lint`. Biome's rule sees only the text of an import, and "../windows/…" or "../ui/…" may as well name
-// a room as a floor; this check resolves the path. It also names who reads from a window what the player has or is:
-// that stands in `player`. Tests are free: they set the stage from any floor.
+// Part of `npm run lint`. Reports imports from a higher floor. Biome's own rule can't: it sees only the text of an
+// import, and "../windows/…" may be a floor or a room. Also reports modules that read the player's belongings or state
+// from a window, because `player` keeps these. Tests may import from any floor.
 
 /** The floors from the lowest to the highest. */
 const FLOORS = [

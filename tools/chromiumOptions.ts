@@ -1,6 +1,8 @@
 import { findChromium } from './findChromium.mjs';
 
-/** Chromium takes only the last list of features to switch off, so this one repeats what Playwright's is for. */
+/**
+ * The features that Playwright itself switches off. Chromium obeys only the last list, so ours has to contain them too.
+ */
 const PLAYWRIGHTS_LIST = [
     'AimEnabled',
     'AvoidUnnecessaryBeforeUnloadCheckSync',

@@ -2,11 +2,11 @@ import { createServer, type Plugin } from 'vite';
 import type { PracticeServer } from './practice-server/PracticeServer';
 import { answerBefore, leadTo } from './practice-server/serveApp';
 
-// npm run dev: serves the sources beside a practice server, and brings every change of either, or of the sample game, to
-// the page. A window takes its new styles and markup at once. After other changes the page reloads, and comes back to
-// its map by itself.
+// `npm run dev`: serves the sources together with a practice server. Changes of the sources, of this server and of the
+// sample game are brought to the page. A window takes its new styles and markup at once. After other changes the page
+// reloads, and comes back to its map by itself.
 
-/** Several files are often saved at once. */
+/** The time to wait for further changes, because several files are often saved at once. */
 const QUIET_MS = 100;
 const SAMPLE_GAME = /\/tools\/sample-game\//;
 const WATCHED = /\/tools\/(sample-game|practice-server)\/(?!.*\.test\.ts$).*\.(ts|json)$/;
@@ -58,7 +58,8 @@ const replaceTexts: Plugin = {
 };
 
 const sources = await createServer({
-    // Thousands of single modules would take the page longer than all the rest of its way to the map.
+    // Serves the modules in a few bundles. Loading thousands of files would take the page longer than the rest of its
+    // way to the map.
     experimental: { bundledDev: true },
     build: { rolldownOptions: { experimental: { devMode: { lazy: false } }, checks: { filenameConflict: false } } },
     plugins: [

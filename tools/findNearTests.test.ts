@@ -1,7 +1,10 @@
 import { expect, test } from 'vitest';
 import { findNearTests, type Users } from './findNearTests';
 
-/** A leaf that everything uses, two rooms with a browser test for each module, a test that reads a room, and one that reads all. */
+/**
+ * The sources: a leaf that everything uses, and two rooms with a browser test for each module. Other tests read one of
+ * the rooms, or all sources.
+ */
 const modules = Array.from({ length: 60 }, (_, at) => `src/room${at % 2}/m${at}`);
 const users: Users = new Map<string, string[]>([
     ['src/leaf.ts', [...modules.map((path) => `${path}.ts`), 'src/leaf.test.ts']],

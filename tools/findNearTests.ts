@@ -4,7 +4,7 @@
  */
 const MOST = { fast: 8, browser: 2 };
 
-/** The files that name each file, by its path; a folder is named by whoever reads all of it. */
+/** For each file, the files that name it. A folder has an entry too, with the files that read the whole folder. */
 export type Users = ReadonlyMap<string, readonly string[]>;
 
 const isStory = (path: string) => path.endsWith('.story.test.ts');

@@ -15,8 +15,8 @@ import { matchBodies } from '../src/worker/names/matchBodies';
 import { matchEffects } from '../src/worker/names/matchEffects';
 import { createSyncFile, installFileReaderSync } from './syncFile';
 
-// Lists what the names of the files in a game's archives tell of jobs and effects, by which rule, and what is still missing.
-// The rows can be copied into the tables as they stand:
+// Lists which files of jobs and effects were found by their names in a game's archives, by which rule, and what is
+// still missing. The rows can be copied into the tables as they stand:
 //
 //     npx tsx tools/listFoundNames.ts main.dpk data.dpk
 

@@ -4,10 +4,10 @@ import { fileURLToPath } from 'node:url';
 import { findNearTests, type Users } from './findNearTests';
 import { resolveImport } from './moduleGraph';
 
-// The tests near a change: npm run near [file ...]
-// Without names, near what differs from the last commit, or else near the last commit itself.
+// Runs the tests near a change: npm run near [file ...]
+// Without file names, the change is whatever differs from the last commit, or else the last commit itself.
 
-/** Styles, workers and texts of pages are named by relative addresses too. */
+/** Finds the relative addresses in a source: those of imports, styles, workers and texts. */
 const ADDRESS = /['"`](\.{1,2}\/[^'"`?\n]+)/g;
 /** Imports of types don't count, because the type check covers them. */
 const TYPE_IMPORT = /^import type [^;]*;$/gm;

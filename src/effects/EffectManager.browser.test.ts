@@ -395,7 +395,7 @@ describe('on entities', () => {
         [SkillUnitType.UNT_ELECTRICSHOCKER, Entity.TYPE_TRAP],
         [SkillUnitType.UNT_ICEWALL, Entity.TYPE_UNIT],
         [SkillUnitType.UNT_SAFETYWALL, Entity.TYPE_EFFECT],
-    ])('skill unit %i that is announced twice is there once', (unitType, objecttype) => {
+    ])('skill unit %i appears only once, even if it is announced twice', (unitType, objecttype) => {
         EffectTable.tested = [SONG];
         UnitGroundEffectTable[unitType] = 'tested';
         EffectManager.spamSkillZone(unitType, 1, 1, 500, OWNER);

@@ -17,7 +17,7 @@ export interface CommonPartFields {
     readonly renderBeforeEntities?: boolean;
     /** Whether the part follows its owner. */
     readonly attachedEntity?: boolean;
-    /** Overrides the request's `persistent`. */
+    /** Whether the part starts again whenever it ends. By default, the request's `persistent` decides. */
     readonly repeat?: boolean;
     readonly repeatEnd?: number;
     /** Whether the part stays until it is removed, without being repeated. */
@@ -29,7 +29,7 @@ export interface CommonPartFields {
     /** Range of the random number that replaces "%d" in the names of sound and animation. */
     readonly rand?: NumberRange;
     readonly delayWav?: number;
-    /** Overrides the request's duration. */
+    /** The duration in milliseconds. By default, it is the request's. */
     readonly duration?: number;
     /**
      * Delays the first copy. With a value below 0 the copy starts before the effect's moment, so that it arrives in
@@ -203,8 +203,8 @@ export interface Part3D extends BillboardFields {
     readonly rotateLateDelta?: number;
     readonly rotationClockwise?: boolean;
     /**
-     * Whether the picture flies from the effect's position to the other party, or the other way. The offsets move both
-     * ends of the flight.
+     * With `fromSrc`, the picture flies from the effect's position to the other party, and with `toSrc` the other way.
+     * The offsets move both ends of the flight.
      */
     readonly fromSrc?: boolean;
     readonly toSrc?: boolean;

@@ -6,8 +6,8 @@ export const DEGREE = Math.PI / 180;
 export const clamp = (value: number, low: number, high: number) => Math.min(Math.max(value, low), high);
 
 /**
- * The current angle, in radians, of something that has always been turning. The tick itself is too large for a 32-bit
- * float.
+ * The current angle, in radians, of something that has always been turning. Shaders get this angle, because the tick
+ * itself is too large for a 32-bit float.
  */
 export const turnAt = (tick: number, msPerDegree: number) => ((tick / msPerDegree) % 360) * DEGREE;
 

@@ -317,7 +317,7 @@ describe('the way to the map', () => {
     });
 });
 
-test('a character is made once, and its late answer leaves the player where he is', () => {
+test('a character is created only once, and a late answer does not bring back the character select', () => {
     enterWorld();
     CharSelect.onCreateRequest(1);
     const make = () => CharCreate.query('.make').click();
@@ -358,7 +358,7 @@ describe('the PIN', () => {
         expect(CharSelect.isEnabled).toBe(true);
     });
 
-    test('a refused first PIN can be chosen again as a first one', () => {
+    test('after a refused first PIN, the next one is sent as a first PIN too', () => {
         enterWorld(PIN_KEYS);
         ask(2);
         enter('1111', '.ok');

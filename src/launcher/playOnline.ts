@@ -24,7 +24,10 @@ function reloadAndPlay(): void {
     location.reload();
 }
 
-/** Brings the online game's code, starts its file worker and its graphics, while the player still looks at the start page. */
+/**
+ * Loads the code of the online game, and starts its file worker and its graphics, while the player still looks at the
+ * start page.
+ */
 export function preloadOnline(): void {
     // An error is ignored here and shown when the player chooses "Play".
     importOnline()
@@ -59,7 +62,7 @@ export async function playOnline(): Promise<void> {
     }
 }
 
-/** Whether a "Play" had to reload the page, and can go on. Picked files don't outlast that. */
+/** Whether a "Play" had to reload the page, and can go on. Files that the player had picked are lost by the reload. */
 export function takePendingPlay(say: (text: string) => void): boolean {
     let hadPicks: string | null;
     try {

@@ -21,7 +21,10 @@ function takeChosenFiles(): void {
         files.length > 0 ? `Chosen: ${files.map(({ name }) => name).join(', ')}` : 'Using the built-in game files.';
 }
 
-/** Nothing leaves a running game at once: "Back" only offers the way out, and takes the offer away again. */
+/**
+ * Shows or hides the menu with the way out of the game. "Back" calls this, because a single press must not end the
+ * game.
+ */
 function toggleGameMenu(): void {
     const menu = getPageElement('game-menu');
     // The loading page covers the game, and has the same button.
@@ -38,7 +41,8 @@ const play = () => enter(playOnline);
 function openMenu(): void {
     getPageElement('game-menu').hidden = true;
     window.dispatchEvent(new Event('mobilemenu'));
-    // A start can't be taken back or repeated on the same page, only the running field can be left.
+    // Only the Training Grounds can be left without loading the page again: the online game can start only once on a
+    // page.
     if (!leaveTrainingGrounds()) {
         location.reload();
         return;

@@ -37,7 +37,7 @@ function useSkill(skillId: number): void {
     EffectManager.spamSkillSuccess(skillId, TARGET, null, CASTER);
 }
 
-/** A block of three by three cells. */
+/** Lays a ground unit on three by three cells. */
 function listUnit(type: number): Subject {
     const cells = Array.from({ length: 9 }, (_, i) => [12 + (i % 3), 11 + Math.floor(i / 3)]);
     const units = cells.map((_, i) => FIRST_UNIT + i);
@@ -97,7 +97,7 @@ const KINDS: Readonly<Record<string, () => Subject[]>> = {
 
 interface SheetOrder {
     readonly kind: string;
-    /** Matches names in capitals. */
+    /** A regular expression for the names to draw. Upper and lower case are the same. */
     readonly pattern: string;
     readonly grounds: readonly GroundName[];
     /** Number of pictures of each subject, at different times. */

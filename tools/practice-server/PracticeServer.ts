@@ -115,7 +115,7 @@ export class PracticeServer {
             destroy: () => socket.terminate(),
         });
         socket.on('message', (message: Buffer) => {
-            // A message holds whole requests.
+            // The client sends only whole requests in a message, so no bytes may be left over.
             if (receive(message) === 0) return;
             this.world.settings.report(`${role}: a message of ${message.length} bytes ends inside a request`);
             connection.cut();

@@ -107,7 +107,7 @@ story('a lifted finger leaves nothing behind, and "Back" leaves no game', async 
     await rowan.shoot('fingers-guide');
     await rowan.press('#guideCloseButton');
 
-    // The Enter was meant for the chat.
+    // Enter must still open the chat, although an invitation has just appeared.
     player.send(packet(0x02c6, 30).u32(1).text('Thistles', 24));
     await page.locator('#WinPrompt').waitFor();
     await page.keyboard.press('Enter');

@@ -11,7 +11,10 @@ async function pick(visitor: Visitor, file: Uint8Array): Promise<void> {
     await (await chooser).setFiles({ name: 'meadow.wrf', mimeType: '', buffer: Buffer.from(file) });
 }
 
-/** Reads the stored records of the player's windows and settings. The names that were found may be stored at any time. */
+/**
+ * Reads the stored records of the player's windows and settings. The record of found file names is left out, because
+ * the game may save it at any time.
+ */
 const readRecords = ({ page }: Visitor) =>
     page.evaluate(() =>
         Object.entries(localStorage).filter(([key, text]) => key !== 'GameNames' && text.startsWith('{')),

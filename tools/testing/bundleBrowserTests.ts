@@ -3,7 +3,7 @@ import { join, posix, resolve } from 'node:path';
 import { build, type Plugin, type Rolldown } from 'vite';
 
 // Each browser test has its own page, so that tests can't influence each other. Loading well over a thousand modules
-// one by one for each page took longer than the tests, so they are bundled once for a run.
+// one by one for each page would take longer than the tests, so they are bundled once for a run.
 
 const SUFFIX = '.browser.test.ts';
 const BASE = '/browser-tests/';

@@ -4,7 +4,7 @@ const TOLD_ATTRIBUTES = ['title', 'aria-checked', 'aria-selected', 'aria-busy', 
 /** How deep the search goes into an object: deep enough for the records in a bag's lists. */
 const DEEPEST = 6;
 
-/** The contents of each holder. The same line twice means two things. */
+/** For each holder, such as a window, a line for each thing in it. Two equal lines mean two equal things. */
 export type Holdings = ReadonlyMap<string, readonly string[]>;
 
 function nameOf({ localName, id, classList }: Element): string {

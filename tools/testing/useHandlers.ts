@@ -22,7 +22,7 @@ import { type SampleGameOptions, useSampleGame } from './useSampleGame';
 
 const GRID_SIDE = 40;
 const PLAYER = { AID: 2_000_001, GID: 150_001, name: 'Rowan', cell: [20, 20] } as const;
-/** Makes ids that no table has, and counts that are not negative. */
+/** In packets that are filled with this byte, no table knows the ids, and no count is negative. */
 const UNKNOWN_BYTE = 0x6f;
 /**
  * The length of test packets that have a variable length. It is longer than the fixed fields of any such packet, so

@@ -18,7 +18,10 @@ import { RealInput } from './RealInput';
 
 const DEFAULT_DATE = 20_250_716;
 const DESKTOP = [1024, 700] as const;
-/** Pictures are asked for when they are first drawn, and nothing tells when the last one has come. */
+/**
+ * How long a screenshot waits for pictures. They are requested when first drawn, and no event tells when all have
+ * arrived.
+ */
 const PICTURES_MS = 1000;
 
 export interface SampleGameOptions {

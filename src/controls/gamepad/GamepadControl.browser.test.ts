@@ -131,7 +131,7 @@ afterEach(() => {
 test.each([
     { name: 'L1 and A', shoulders: [L1], faces: [A], expected: ['EXECUTE3'] },
     { name: 'L1 with Y and A', shoulders: [L1], faces: [Y, A], expected: ['EXECUTE0'] },
-    { name: 'both upper ones and B', shoulders: [L1, R1], faces: [B], expected: ['EXECUTE26'] },
+    { name: 'L1 with R1 and B', shoulders: [L1, R1], faces: [B], expected: ['EXECUTE26'] },
     { name: 'three shoulder buttons', shoulders: [L1, R1, L2], faces: [X], expected: ['EXECUTE1'] },
     { name: 'R2 in the second set', shoulders: [R2], faces: [Y], set: 2, expected: ['EXECUTE31'] },
 ])('$name fire a hotkey', ({ shoulders, faces, set = 1, expected }) => {

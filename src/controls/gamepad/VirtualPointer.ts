@@ -24,7 +24,7 @@ export const VirtualPointer = {
     /** Lets the map find the entity under the pointer, unless a window covers the place. */
     updatePicking(): void {
         const element = VirtualPointer.getElement();
-        // At the very edge of the page the browser finds no element.
+        // At the very edge of the page the browser finds no element. Nothing covers the map there.
         MapPointer.setOnMap(!element || element === Renderer.canvas);
         if (!MouseState.intersect) EntityManager.setOverEntity(null);
     },

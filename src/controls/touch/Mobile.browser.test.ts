@@ -128,7 +128,7 @@ test.each([
         zoom: 200,
     },
     {
-        name: 'tilt it',
+        name: 'tilt the camera',
         to: [
             { x: 100, y: 130 },
             { x: 200, y: 130 },

@@ -22,7 +22,7 @@ function record(isBlocked = () => false) {
     return { calls, repeater };
 }
 
-test('a held direction is repeated 30 times a second, and a turn goes out sooner', () => {
+test('a held direction is repeated 30 times a second, and a change of direction is sent sooner', () => {
     const { calls, repeater } = record();
     repeater.update(...turned(0));
     vi.advanceTimersByTime(40);

@@ -5,7 +5,10 @@ const DEFAULT_SIDES = 20;
 
 const meshes = new Map<string, StaticMesh>();
 
-/** A wall on `sides` of a circle's `totalSides` steps. The picture stands upright, and is shown `repeats` times on it. */
+/**
+ * Returns the mesh of a wall along `sides` of the `totalSides` steps of a circle. Its picture stands upright, and is
+ * repeated `repeats` times.
+ */
 export function getBandMesh(totalSides = DEFAULT_SIDES, sides = totalSides, repeats = 1): StaticMesh {
     const key = `${totalSides} ${sides} ${repeats}`;
     let mesh = meshes.get(key);

@@ -18,7 +18,10 @@ export const SQUARE = createMesh(
     ].flat(),
 );
 
-/** The triangles of a strip of quads; `vertexAt` is asked for each step along it, at the lower (0) and upper (1) rim. */
+/**
+ * Lists the triangles of a strip of quads. `vertexAt` returns the vertex at a step along the strip, on its lower (0) or
+ * upper (1) rim.
+ */
 export function createStrip(steps: number, vertexAt: (step: number, rim: number) => number[]): number[] {
     return Array.from({ length: steps }, (_, i) => [
         ...vertexAt(i, 0),

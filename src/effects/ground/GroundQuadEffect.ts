@@ -66,7 +66,7 @@ function GroundQuadEffect({ painter, file, style, halfSize, floatingAlpha, seria
 const createPulsing = (name: string, style: TextureStyle, halfSize: number) =>
     GroundQuadEffect({ painter: pulsePainter, file: EFFECT_TEXTURES + name, style, halfSize, serial: { count: 0 } });
 
-/** The ground that keeps spells away. */
+/** The pulsing square on a cell of a land protector, which keeps other spells off the ground. */
 export const PulseGroundQuadEffect = createPulsing('aaa copy.bmp', SMALL_PICTURE, 0.8);
 
 export const SpiderWebEffect = createPulsing('spiderweb.tga', LARGE_PICTURE, 1.5);

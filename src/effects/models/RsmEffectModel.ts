@@ -7,7 +7,7 @@ import { type FindSpan, NodeMotion } from '../../renderer/map/models/NodeMotion'
 
 const VERTEX_FLOATS = 9;
 const DEFAULT_FRAME_RATE = 30;
-/** Heights grow upwards where effects are placed. */
+/** Converts a model's coordinates for effects. Heights grow downward in the model's file, but upward here. */
 const PLACEMENT = { position: [0, 0, 0], rotation: [0, 0, 0], scale: [-0.075, -0.075, 0.075] } as const;
 
 interface EffectNode {

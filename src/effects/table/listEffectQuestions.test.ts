@@ -27,7 +27,7 @@ const listShown = (row: readonly EffectPart[]) =>
 const listFound = ({ animations = [], sprite, sound }: FoundEffect) =>
     [...animations.map(({ file }) => file), sprite, sound].filter((name) => name !== undefined);
 
-test('known files of effects are found again when they are hidden one by one, and none is wrong', async () => {
+test('the search by names finds the files that are already known, and no wrong ones', async () => {
     const effects = listEffectQuestions();
     const results: { key: string; found: string[]; known: string[] }[] = [];
     for (const { key, parts: row } of rows) {

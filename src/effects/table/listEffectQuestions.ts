@@ -8,7 +8,10 @@ const names = new Map(Object.entries(EffectIds).map(([name, id]) => [String(id),
 /** An effect's name in lower case, without "ef_". */
 export const nameEffect = (key: string): string => (names.get(key) ?? key).toLowerCase().replace(/^ef_/, '');
 
-/** The effects whose files are not known. The others tell which moments a skill has. */
+/**
+ * Lists the effects for the search by file names. Those with known files aren't searched, but show at which moments a
+ * skill has effects.
+ */
 export const listEffectQuestions = (): EffectQuestion[] => [
     ...keysWithoutParts.map((key) => ({ key: String(key), name: nameEffect(String(key)), isWanted: true })),
     ...Object.keys(fileRows).map((key) => ({ key, name: nameEffect(key), isWanted: false })),

@@ -44,7 +44,7 @@ test('effects are added under their names and linked to the skills that they nam
     expect(log).toHaveBeenCalledWith(expect.stringMatching(/Loaded 6 effects and mapped 5 skills/));
 });
 
-test('an added effect shows once for all skills that share a record, and a choice by the caster stays', () => {
+test('an effect is added only once to a record that several skills share, and a function that chooses by the caster is kept', () => {
     vi.spyOn(console, 'log').mockImplementation(() => {});
     const effect = { FilePath: 'a.str' };
     LoadedTables.StrEffectData = { al_incagi: effect, mg_sight: effect, mo_extremityfist: effect, 7: effect };

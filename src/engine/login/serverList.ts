@@ -8,7 +8,9 @@ const DEFAULT_FILE = 'data/clientinfo.xml';
 /** Stray characters that some files have before the XML declaration. */
 const BEFORE_DECLARATION = /^.*?(?=<\?xml)/;
 
-/** An account server. Any further key of a configured entry holds over the global one while the server is in use. */
+/**
+ * An account server. Any further key of a configured entry has priority over the global one while the server is in use.
+ */
 export interface ServerEntry extends ConfigEntry {
     readonly display?: string;
     readonly desc?: string;

@@ -41,7 +41,7 @@ test('a new app opens the panel by itself and can be downloaded', async () => {
     expect(phone.requests.splice(0)).toEqual([{ version: '0.3.0', downloadUrl: newRelease.downloadUrl }]);
 });
 
-test('a refused look for a new app is shown in its own box', async () => {
+test('a failed search for a new app is reported in the box for new apps', async () => {
     phone.refused = 'checkAppUpdate';
     await press('patch-check');
     await textOf('apk-update-status').toBe('No checkAppUpdate. Tap Check updates to try again.');

@@ -38,7 +38,10 @@ function describe({ planned, secondsLeft, stop }: RecoveryState): string {
     return `${title}${secondsLeft}s remaining.${stop ? ' Automation will stay stopped.' : ''}`;
 }
 
-/** Returns what shows the states of a recovery: a notice, and a game that takes no input while it is up. */
+/**
+ * Returns a function that takes each state of a recovery. While the connection is being restored, a notice is shown and
+ * the game takes no input.
+ */
 export function installRecoveryNotice(
     controller: RecoveryController,
     session: { FreezeUI: boolean },

@@ -30,7 +30,7 @@ export class DialogLayer {
         hud.append(keepFromMap(element, { keys: true }));
     }
 
-    /** Blocks the HUD as an open dialog does, while the player chooses in something else than a panel. */
+    /** Blocks the HUD as an open dialog does, while the player chooses something in one of the game's own windows. */
     occupy(): void {
         this.close();
         this.isOpen = true;

@@ -14,8 +14,8 @@ const SHOW_MS = 7000;
 const MAX_WAITING = 30;
 
 /**
- * Shows the server's announcements in a banner, one after the other, so that each can be read. They wait while the name of
- * a new map is shown, since a phone has no room for both.
+ * Shows the server's announcements in a banner, one after the other. They wait while the name of a new map is shown,
+ * since a phone has no room for both.
  */
 export function installWorldAnnouncementBanner(): void {
     if (!installSheet(document, 'hvl-announcement-style', styles)) return;

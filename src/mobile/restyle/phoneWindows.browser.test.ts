@@ -9,8 +9,8 @@ import { PartyHelper } from '../../windows/social/PartyHelper/PartyHelper';
 import { restyleWindowRoot } from './restyleWindowRoot';
 import { enableSwipeScroll } from './swipeScroll';
 
-// Opens every window of the game on a phone, found by their files. Windows with the form 'own' or 'hud' are left out: the
-// phone layer lays them out, and has other tests for them.
+// Opens every window of the game on a phone. The windows are found by their files. Those with the form 'own' or 'hud'
+// are left out: the phone layer lays them out, and has other tests for them.
 
 import.meta.glob(['../../windows/**/*.ts', '!../../windows/**/*.test.ts'], { eager: true });
 useHandlers([]);

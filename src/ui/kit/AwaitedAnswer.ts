@@ -14,11 +14,11 @@ const SILENCE_MS = 8000;
  *     private readonly purchase = new AwaitedAnswer(() => this.queryAll('.buy'));
  *
  *     onBuy()    { this.purchase.ask(() => sendRequest(PACKET.CZ.…)); }
- *     onAnswer() { if (this.purchase.settle()) …; } // false: the player has left what it belongs to
+ *     onAnswer() { if (this.purchase.settle()) …; } // false: no answer is expected any more
  *
- * The wait also ends when no answer comes for a while, but not before the map server has received the request: on a line
- * that has stalled, a second request would be carried out as well. A later answer still counts. After the character has
- * left the game, or a lost connection was restored, no answer is expected any more.
+ * The wait also ends when no answer comes for a while, but not before the map server has received the request: on a
+ * line that has stalled, a second request would be carried out as well. A later answer still counts. After the
+ * character has left the game, or a lost connection was restored, no answer is expected any more.
  */
 export class AwaitedAnswer {
     private readonly listButtons: () => readonly HTMLElement[];

@@ -2,7 +2,7 @@ const TITLE_BAR_PICTURE = 'basic_interface/titlebar_mid.bmp';
 const FOOTER_PICTURE = 'basic_interface/btnbar_mid2.bmp';
 const GRIP_PICTURE = 'btn_resize.bmp';
 
-/** Replaces a short form by a plain element with the same attributes and content. */
+/** Replaces a short form, such as `<ui-footer>`, by a plain element with the same attributes and content. */
 function replacePiece(piece: Element, tag: string, classes: readonly string[], picture: string): HTMLElement {
     const element = document.createElement(tag);
     for (const { name, value } of piece.attributes) element.setAttribute(name, value);
@@ -25,8 +25,8 @@ function createTitleButton(name: string): HTMLElement {
 }
 
 /**
- * Writes out a title bar. Its title is the short form's text or message. Other elements inside go between the title and
- * the buttons.
+ * Replaces a `<ui-titlebar>` by a plain element with a title and buttons. The title is the short form's text or
+ * message. Other elements inside go between the title and the buttons.
  */
 function expandTitleBar(piece: Element): void {
     const bar = replacePiece(piece, 'div', ['titlebar', 'ui-titlebar'], TITLE_BAR_PICTURE);
@@ -51,7 +51,7 @@ function expandButton(button: Element): void {
     button.classList.add('ui-textbutton');
 }
 
-/** Writes out the kit's short forms in a window's markup, before its pictures and texts are applied. */
+/** Replaces the short forms in a window's markup by plain elements, before its pictures and texts are applied. */
 export function expandKitMarkup(root: ParentNode): void {
     for (const piece of root.querySelectorAll('ui-titlebar')) expandTitleBar(piece);
     for (const piece of root.querySelectorAll('ui-footer')) {

@@ -9,8 +9,8 @@ const isNear = (a: PointerEvent, b: PointerEvent) =>
     Math.hypot(a.clientX - b.clientX, a.clientY - b.clientY) < DOUBLE_TAP.px;
 
 /**
- * Recognises double taps. The browser's own count isn't reliable on a phone, and the first tap may have put another
- * button there.
+ * Recognises double taps. The browser's own count isn't reliable on a phone, and the second tap may hit another button
+ * that has just appeared under the finger.
  */
 function watchTap(event: Event): void {
     const tap = event instanceof PointerEvent && event.pointerType === 'touch' ? event : undefined;

@@ -44,8 +44,8 @@ export function restorePlacement({ _host: host, magnet }: GUIComponent, placemen
 }
 
 /**
- * Stores the position that was set, without measuring the window: a hidden one has no size, and the phone's styles
- * change others.
+ * Stores the position that was set. The window isn't measured, because a hidden one has no size, and the phone's styles
+ * may have changed the size of a shown one.
  */
 export function rememberPlacement({ _host: host, magnet }: GUIComponent, placement: Placement, isFolded = false): void {
     if (!host) return;

@@ -1,4 +1,4 @@
-/** How much larger than the screen a window may be and still count as filling it, because of rounding. */
+/** Differences up to this size come from rounding, and are ignored. */
 const SLACK_PX = 1;
 
 /** The scale at which an element is drawn. Dividing a distance on the screen by it gives the element's own pixels. */

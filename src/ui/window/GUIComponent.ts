@@ -95,7 +95,7 @@ export class GUIComponent implements WindowHooks {
     staysAtWarp = false;
     /** Whether a field that the player types into keeps the keyboard, even if this window blocks the map. */
     sparesTyping = false;
-    /** Whether Enter also works in what lies beneath, although the window freezes the map. */
+    /** Whether Enter still works in the windows beneath, although this window freezes the map. */
     sparesEnter = false;
     /**
      * Whether the hidden window stays in the page, with its content. Unless a window says so itself, it stays if its
@@ -134,7 +134,10 @@ export class GUIComponent implements WindowHooks {
     private readonly whileInPage = new Disposables();
     /** Whether the last event told the listeners that the window is shown. */
     private isToldShown = false;
-    /** Whether the window is being appended. If it shows or hides itself meanwhile, only the outcome is told. */
+    /**
+     * Whether the window is being appended. If it is shown or hidden meanwhile, the listeners are told only of the
+     * result.
+     */
     private isChanging = false;
     /** Whether `show` is appending the window, which is then visible whatever its settings say. */
     private isShowing = false;
@@ -362,7 +365,7 @@ export class GUIComponent implements WindowHooks {
     draggable(handle?: string | HTMLElement | ArrayLike<HTMLElement>): this {
         if (!this._host || !this._shadow) return this;
         this.isDraggable = true;
-        // The window's element stops touch events, so this one must have its handler first.
+        // The host element stops touch events, so the handler must be on an element inside it.
         let element: HTMLElement | null | undefined = this._container;
         if (typeof handle === 'string') element = this._shadow.querySelector<HTMLElement>(handle);
         else if (handle) element = handle instanceof HTMLElement ? handle : handle[0];

@@ -105,7 +105,7 @@ test('a question does not take the Enter key from a field that the player types 
     expect([accept.mock.calls.length, box.isShown]).toEqual([1, false]);
 });
 
-test('Enter passes an invitation by, and Escape refuses it', () => {
+test('Enter does not accept an invitation, and Escape refuses it', () => {
     const [ask, accept, refuse] = [vi.fn(), vi.fn(), vi.fn()];
     UIManager.showPromptBox('Buy it?', 'ok', 'cancel', ask);
     const invitation = UIManager.showInvitation('Join us?', accept, refuse);

@@ -23,7 +23,7 @@ function ask(options: BoxOptions): GUIComponent {
     return box;
 }
 
-/** A layer that takes every press beside what is opened after it. */
+/** Adds a transparent layer over the page. It takes every press that misses the box which opens after it. */
 export function addPopupOverlay(layer?: OpenLayer): HTMLElement {
     const overlay = document.createElement('div');
     overlay.className = 'win_popup_overlay';
@@ -77,7 +77,7 @@ export const UIManager = {
         }
     },
 
-    /** For failures after which the game cannot go on: nothing else takes a press until the box is closed. */
+    /** Shows an error after which the game cannot go on. Until the box is closed, nothing else takes a press. */
     showErrorBox(text: string, leaveGame = () => WindowLinks.gameEngine?.reload()): GUIComponent {
         components.get('SkillTargetSelection')?.hide();
         const overlay = addPopupOverlay(Layer.UNCOVERED);

@@ -18,7 +18,10 @@ export interface Neighbourhood {
     readonly gap?: number;
 }
 
-/** Sizes come out a fraction of a pixel larger than they were meant. */
+/**
+ * The difference up to which two places count as the same, because measured sizes can be a fraction of a pixel too
+ * large.
+ */
 export const SLACK_PX = 0.5;
 export const SIDES: readonly Side[] = ['right', 'left', 'below', 'above'];
 

@@ -70,7 +70,7 @@ test('a window without a rule is back in its place when the screen has room for 
     expect(measure(shop)).toMatchObject({ left: 500, top: 400 });
 });
 
-test('what always stands beside another window moves with it', async () => {
+test('a window that always stands beside another one moves with it', async () => {
     const details = createWindow('Details', 280, 120);
     const comparison = createWindow('Comparison', 280, 120, { partner: () => details, sides: ['left', 'right'] });
     details.append();

@@ -16,8 +16,8 @@ import type { GUIComponent } from './GUIComponent';
 import { moveAside, moveBack } from './moveAside';
 
 /**
- * Where a window stands. It holds whenever the screen is turned, a keyboard comes up or a size changes, until the player
- * drags the window.
+ * Where a window stands. The rule is applied again whenever the screen is turned, a keyboard opens or a size changes,
+ * until the player drags the window.
  */
 export interface PlaceRule extends Neighbourhood {
     /**
@@ -114,7 +114,7 @@ export function holdPlace(window: GUIComponent): void {
     }
     standAlone(window);
     for (const follower of followers) {
-        // A window with several layouts has another object that stands for it.
+        // The elements are compared, because a window with several layouts is represented by a second object.
         if (findPartner(follower)?._host !== window._host) continue;
         standAlone(follower);
         standBeside(follower, window);

@@ -8,16 +8,18 @@ export interface KeyTaker {
     readonly isBeforeFields: boolean;
     /** Whether Enter and Escape stop here, even if they aren't used. */
     readonly isModal: boolean;
-    /** Whether this part leaves Enter to what lies beneath, although it stops other keys. */
+    /** Whether this part leaves Enter to the parts beneath, although it stops other keys. */
     readonly sparesEnter?: boolean;
-    /** `false` cancels what the browser would do with the key; whoever uses a key up stops its propagation. */
+    /**
+     * Returning `false` cancels the browser's default action. A part that uses the key must also stop its propagation.
+     */
     onKeyDown(event: KeyboardEvent): unknown;
 }
 
 const takers = new Set<KeyTaker>();
 /**
- * The parts that have already had a key, before the fields. They don't get it a second time, even if the focus has
- * changed.
+ * For each key press, the parts that got it before the focused field did. They don't get it a second time, even if the
+ * focus has changed.
  */
 const servedBefore = new WeakMap<KeyboardEvent, readonly KeyTaker[]>();
 

@@ -29,7 +29,7 @@ afterEach(() => {
     shown.clear();
 });
 
-test('what opens by itself lies beneath all that the player uses, and above the rest', () => {
+test('a window that opens by itself lies beneath those that the player uses, and above the others', () => {
     openBeneath(() => ['map', 'chat'].forEach(open));
     open('letter');
     openBeneath(() => open('whisper'));
@@ -49,7 +49,7 @@ test('a change of map leaves the order as it was, and a window that was closed h
     expect(readOrder()).toEqual(['letter', 'armour', 'bag', 'pet']);
 });
 
-test('a message stays above the window that it speaks of', () => {
+test('a message stays above the window that it is about', () => {
     const keypad = open('keypad');
     keepAbove(open('message'), keypad);
     open('list');
@@ -57,7 +57,7 @@ test('a message stays above the window that it speaks of', () => {
     expect(readOrder()).toEqual(['message', 'keypad', 'list']);
 });
 
-test('a question that is about no window is covered by none that is pressed, but by what opens later', () => {
+test('a question that is about no window is covered by a window that opens later, but not by a press on an open one', () => {
     open('stall');
     keepAbove(open('price'));
     open('stall');

@@ -1,5 +1,6 @@
 /**
- * What lies over what on the page, from the bottom up. Whatever opens takes its place here and nowhere else:
+ * The layers of the page, from the bottom up. Only this module decides on which layer, and where in it, something
+ * opens:
  *
  *     0     the scene, with names and bars over it
  *     30    signs over the scene
@@ -10,9 +11,9 @@
  *     5000  what must never be covered: a lost connection, a check against bots
  *     9000  what follows the pointer
  *
- * Among what is open, whatever the player has opened or pressed last is on top; so is what answers him, and a question. What
- * opens by itself goes beneath all that he uses (`openBeneath`), and a message stays on the window that it speaks of
- * (`keepAbove`).
+ * Among the open windows, the one that the player has opened or pressed last is on top. Questions, and windows that
+ * answer a press, also open on top. A window that opens by itself goes beneath all windows that the player is using
+ * (`openBeneath`), and a message stays above the window that it is about (`keepAbove`).
  */
 export const Layer = { SIGNS: 30, CATCH: 38, CONTROLS: 40, OPENED: 50, UNCOVERED: 5000 } as const;
 
@@ -20,7 +21,7 @@ export type OpenLayer = typeof Layer.OPENED | typeof Layer.UNCOVERED;
 
 interface Place {
     readonly layer: OpenLayer;
-    /** Counts up with everything that is opened or pressed. */
+    /** Each element that is opened or pressed gets a higher number than all before it. */
     readonly turn: number;
     /** Whether the player has opened or pressed it, or it answers the player's press. */
     readonly isInUse: boolean;
@@ -89,8 +90,8 @@ export function rememberPlaces(): void {
 }
 
 /**
- * Keeps a message above the window that it is about, even when that window is pressed. Without such a window, no press on
- * any window covers it: a box that blocks the map must stay in sight. Only what opens later lies above it.
+ * Keeps a message above the window that it is about, even when that window is pressed. Without such a window, no press
+ * on any window covers it: a box that blocks the map must stay in sight. Only windows that open later lie above it.
  */
 export function keepAbove(message: HTMLElement, window?: HTMLElement): void {
     messages.set(message, window);

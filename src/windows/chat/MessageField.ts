@@ -24,7 +24,7 @@ export class MessageField {
     constructor(element: HTMLElement) {
         this.element = element;
         element.addEventListener('paste', (event) => this.paste(event));
-        // A keyboard on the screen types without telling which key it was.
+        // The key events of an on-screen keyboard don't tell which letter is typed, so the length is checked here.
         element.addEventListener('beforeinput', (event) => {
             if (event.inputType === 'insertText' && this.isFull) event.preventDefault();
         });

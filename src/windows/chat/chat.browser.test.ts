@@ -152,7 +152,7 @@ describe('lines', () => {
         expect(ChatBoxSettings.isShown).toBe(false);
     });
 
-    test('a tab keeps 400 lines, and follows them only from its end', () => {
+    test('a tab keeps 400 lines, and scrolls to new ones only if it was at its end', () => {
         const pane = ChatBox.query('.content.active');
         for (let i = 0; i < 100; i++) ChatBox.addText(`old ${i}`);
         ChatBox.flushLines();
@@ -291,7 +291,7 @@ describe('typing', () => {
         expect([onKeyDown.mock.calls.length, field().textContent]).toEqual([1, 'hello']);
     });
 
-    test('a line holds 100 characters, of which a link takes those of its tag', async () => {
+    test('a line holds 100 characters, and an item link counts as many as its tag has', async () => {
         typedLine.begin({ itemLink: LINK });
         paste(field(), 'x'.repeat(200));
         await userEvent.keyboard('y{Backspace}zy{Enter}');
@@ -306,7 +306,7 @@ describe('typing', () => {
         expect(field().textContent).toHaveLength(100);
     });
 
-    test("the next character's first line does not go to the last one's guild", () => {
+    test("the first line of the next character does not go to the last character's guild", () => {
         ChatBox.query('.filter').click();
         ContextMenu.queryAll('.entry')[2].click();
         expect([ChatBox.sendTo, field().classList.contains('guild')]).toEqual([ChatType.GUILD, true]);
@@ -418,7 +418,7 @@ describe('commands', () => {
         expect(sent.filter(([name]) => name === 'DORIDORI')).toHaveLength(count);
     });
 
-    test('added commands are listed apart, and an alias goes to the later one', () => {
+    test('added commands are listed apart, and an alias belongs to the command that was added last', () => {
         const ran: string[] = [];
         for (const name of ['one', 'two']) SlashCommands.add(name, '', (text) => ran.push(`${name}:${text}`), ['x']);
         SlashCommands.processCommand('x a');
@@ -432,7 +432,7 @@ describe('commands', () => {
         expect(linesOf()[1]).toMatch(/Custom Commands:\n=+\n\/one \(x\) : Unknown description\.\n$/);
     });
 
-    test("the player's keys replace the default ones with a reload, and the later of two entries keeps a key", () => {
+    test("after a reload the player's keys replace the default ones, and the later of two commands with the same key gets it", () => {
         const sit = ShortCutControls.ShortCuts.Sit!;
         onTestFinished(() => {
             sit.cust = false;

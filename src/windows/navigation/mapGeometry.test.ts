@@ -33,8 +33,8 @@ test('the navigation canvas has the map in its middle', () => {
 });
 
 test.each([
-    { name: 'itself', rows: ['...', '...', '...'], found: { x: 1, y: 1 } },
-    { name: 'a side before a corner, and the lowest row first', rows: ['.##', '##.', '#.#'], found: { x: 2, y: 1 } },
+    { name: 'the cell itself', rows: ['...', '...', '...'], found: { x: 1, y: 1 } },
+    { name: 'the lowest of those at a side, not a corner', rows: ['.##', '##.', '#.#'], found: { x: 2, y: 1 } },
     { name: 'none when all are walls, not even one across the edge', rows: ['###', '###', '###'], found: undefined },
 ])('the closest walkable cell is $name', ({ rows, found }) => {
     const cellTypes = [...rows.join('')].map((cell) => (cell === '.' ? 2 : 1));
@@ -46,7 +46,7 @@ const area = (id: string, more: Partial<WorldMapArea> = {}): WorldMapArea => ({
     ...more,
 });
 
-test('episode, added and removed maps choose the boxes', () => {
+test('the episode and the lists of added and removed maps decide which boxes are shown', () => {
     const areas = [area('a'), area('b'), area('c')];
     const list = (settings: object) => listSections(areas, readSettings(settings)).map((section) => section.area.id);
     expect(list({ add: 'no list' })).toEqual(['a', 'b', 'c']);

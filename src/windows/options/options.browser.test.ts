@@ -101,7 +101,7 @@ test('new filtering drops the loaded sprites, and sprites that are still loading
     expect([onLoad.mock.calls.length, MemoryManager.exist('here.spr')]).toEqual([1, false]);
 });
 
-test('a resolution ends the full screen, and sizes only a pop-up window', async () => {
+test('choosing a resolution ends the full screen, and resizes only a pop-up window', async () => {
     const resize = vi.spyOn(window, 'resizeTo').mockReturnValue();
     GraphicsOption.append();
     // Only a real press allows the full screen.

@@ -185,10 +185,10 @@ describe('aiming', () => {
         { name: 'help for a monster, with Shift', flags: FRIEND, kind: TYPE_MOB, shift: true, isUsed: true },
         { name: 'an attack at a villager', flags: ENEMY, kind: TYPE_NPC, shift: true },
         { name: 'an attack at a player', flags: ENEMY, kind: TYPE_PC },
-        { name: 'the same in the arena', flags: ENEMY, kind: TYPE_PC, map: { isPVP: true }, isUsed: true },
-        { name: 'the same within the party', flags: ENEMY, kind: TYPE_PC, map: { isPVP: true }, hasParty: true },
-        { name: 'at war, a guildless player', flags: ENEMY, kind: TYPE_PC, map: { isGVG: true }, isUsed: true },
-        { name: 'at war, without a guild', flags: ENEMY, kind: TYPE_PC, map: { isGVG: true }, GUID: 5 },
+        { name: 'in the arena, at a player', flags: ENEMY, kind: TYPE_PC, map: { isPVP: true }, isUsed: true },
+        { name: 'in the arena, at a party member', flags: ENEMY, kind: TYPE_PC, map: { isPVP: true }, hasParty: true },
+        { name: 'at war, at a guildless player', flags: ENEMY, kind: TYPE_PC, map: { isGVG: true }, isUsed: true },
+        { name: 'at war, by a player without a guild', flags: ENEMY, kind: TYPE_PC, map: { isGVG: true }, GUID: 5 },
         { name: 'an attack at oneself', flags: ENEMY, shift: true },
     ])(
         'whether a skill can be aimed: $name',
@@ -380,7 +380,7 @@ describe("the web service's copy of the keys", () => {
         Session.AID = account;
     });
 
-    test('keeps its keys when it could not be asked for them, until the player changes one', async () => {
+    test('is not overwritten after it could not be loaded, until the player changes a key', async () => {
         const account = Session.AID;
         const warn = vi.spyOn(console, 'warn').mockReturnValue();
         Session.AID = account + 2;
@@ -416,7 +416,7 @@ describe("the web service's copy of the keys", () => {
         for (const spy of muted) spy.mockRestore();
     });
 
-    test('is given up when it stays silent', async () => {
+    test('is no longer waited for after a time-out', async () => {
         const warn = vi.spyOn(console, 'warn').mockReturnValue();
         const limit = new AbortController();
         const timeout = vi.spyOn(AbortSignal, 'timeout').mockReturnValue(limit.signal);

@@ -48,7 +48,10 @@ function findStraightWay(map: string, from: Cell, to: Cell): Cell[] {
     return distance(from, to) > 0 && isFree(map, next) ? [next, ...findStraightWay(map, next, to)] : [];
 }
 
-/** The cells to step on. Toward a cell that can't be reached they lead straight on until something is in the way. */
+/**
+ * Returns the cells of a walk. If the goal can't be reached, the walk leads straight towards it until something is in
+ * the way.
+ */
 export function findWay(map: string, from: Cell, to: Cell): Cell[] {
     const finder = new PF.AStarFinder({ diagonalMovement: PF.DiagonalMovement.OnlyWhenNoObstacles });
     const canSearch = isFree(map, from) && isFree(map, to);

@@ -49,7 +49,7 @@ end`,
     ...companionScripts,
 };
 
-/** A sprite ends with its palette. */
+/** Gives a thistleback quills of another colour. The palette is the last part of the sprite's file. */
 function dyeQuills({ spr, act }: SpriteFiles, quills: Ramp): SpriteFiles {
     const palette = createPalette(THISTLEBACK_COLOURS.with(QUILL, quills));
     const dyed = spr.slice();

@@ -1,4 +1,4 @@
-/** Group 1, with a recipe of each kind. The practice server's enchanter goes by the same. */
+/** The enchant group 1, with a recipe of each kind. The practice server's smith follows the same recipes. */
 export const ENCHANT_LIST = `
 local function create_slot()
     return {

@@ -20,7 +20,7 @@ const paint =
             toColour(within(light((2 * x + 1) / canvas.width - 1, (2 * y + 1) / canvas.height - 1, state))),
         );
 
-/** The brightest parts are nearly white. */
+/** Mixes the tint with white. The stronger the light, the whiter it is. */
 const heat = (tint: Colour, strength: number) => mix(tint, WHITE, strength ** 3 * 0.7);
 
 /** Light whose strength is its alpha. */

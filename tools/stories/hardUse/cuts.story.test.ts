@@ -109,7 +109,7 @@ class CutRun {
         await this.check(`after cut ${this.tally.cuts}, ${twist ?? 'a plain one'}`);
     }
 
-    /** The storage is open afterwards. */
+    /** Checks that both sides have the same belongings. This opens the storage, which stays open. */
     async check(title: string): Promise<void> {
         const { player } = this.visitor;
         player.world.use(storage).open(player);

@@ -104,7 +104,10 @@ function listFields(kind: Kind, bytes: Uint8Array): Field[] {
     return [...fields.values()];
 }
 
-/** A packet that its structure can read at the current client date; none when the structure asks for more than the kind's length holds. */
+/**
+ * Creates a packet that its structure can read at the current client date. Returns undefined if the structure reads
+ * more than the kind's length allows.
+ */
 export function forgePacket(kind: Kind, chance: Chance, fill: Filler): Uint8Array | undefined {
     const { error, warn } = console;
     for (let tried = 0; tried < TRIES; tried++) {

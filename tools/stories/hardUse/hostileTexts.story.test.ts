@@ -78,7 +78,10 @@ const isNeverShown = (subject: string) => NEVER_SHOWN.some((known) => known.test
 const subjects: string[] = [];
 const markAt = (place: number) => `q${place.toString(36).padStart(2, '0')}`;
 
-/** The longest form that a field holds; the longer ones also break out of an attribute and out of a link. */
+/**
+ * Returns the longest hostile text that fits into a field. The longer ones also break out of an attribute and out of a
+ * link.
+ */
 function hostileText(subject: string, bytes = NAME_BYTES): string {
     if (!subjects.includes(subject)) subjects.push(subject);
     const mark = markAt(subjects.indexOf(subject));

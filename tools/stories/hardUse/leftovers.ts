@@ -140,9 +140,9 @@ function findGrown(before: Counts, after: Counts): string[] {
 }
 
 /**
- * Plays a lap that ends with the same things in sight as it began, and expects no count to be higher than before. A short
- * run repeats the lap while some counts are higher than in all laps before it, and only those that rose every time are
- * leaks. Other counts go up and down, because textures are only created when they are first needed.
+ * Plays a lap after which the same things are in sight as before, and expects no count to be higher than before. A
+ * short run repeats the lap while some counts are higher than in all laps before it, and only those that rose every
+ * time are leaks. Other counts go up and down, because textures are only created when they are first needed.
  */
 export async function expectNoGrowth(visitor: Visitor, playLap: () => Promise<void>): Promise<void> {
     let highest = await settle(visitor);

@@ -45,14 +45,17 @@ const JOBS = [0, 1, 7, 23, 45, 111, 139, 1002, 1288, 4008, 4054, 4218, 4252, 600
 
 const BOX_BUTTONS = '#WinMSG .btn, #WinPrompt .btn:last-child';
 const CLOSE_BUTTONS = ':is(button, ui-button):is(.close, [class*="-close"], [aria-label^="Close"]):visible';
-/** A captcha can't be closed, only answered. */
+/** The answer that ends a captcha. The player can't close its window. */
 const CAPTCHA_PASSED = packet(0x0a5d, 6).u32(2);
 /** A type of cell on which everybody can walk. */
 const FREE_CELL = 0;
 const WAYS_ON =
     ':is(#WinMSG .btn, #WinError .btn, input.user, .wo-character-primary, #WinList, #PincodeWindow):visible';
 
-/** Noise alone would end at the first look-up, so most values are such as the client knows. */
+/**
+ * Chooses the values of fields. Most are values that the client knows, because purely random ones would fail at the
+ * first look-up.
+ */
 function createFiller(chance: Chance, units: readonly number[]): Filler {
     const { below, pick, oneIn } = chance;
     const anyNumber = () => pick([below(2), below(4), below(12), below(64), below(1200), pick(EDGES), below(2 ** 32)]);

@@ -5,7 +5,8 @@ declare global {
 
 /**
  * Lets the game draw every frame of its scene, but has the browser paint only one a second: painting in software costs
- * more than all else that the game does. Runs on the page before the app does, as text: it can use nothing from outside.
+ * more than all else that the game does. Runs on the page before the app does, as text, so it can use nothing from
+ * outside itself.
  */
 export function paintSeldom(): void {
     const PAUSE_MS = 1000;
@@ -28,7 +29,7 @@ export function paintSeldom(): void {
     }
     globalThis.paintScene = async () => {
         const nextFrame = () => new Promise(requestAnimationFrame);
-        // The current frame may have begun earlier.
+        // A frame that is already running can't be painted any more, so this waits for the next one.
         await nextFrame();
         painted = Number.NEGATIVE_INFINITY;
         while (painted < 0 && performance.now() - drawnAt < PAUSE_MS) await nextFrame();

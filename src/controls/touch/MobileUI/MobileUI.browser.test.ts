@@ -199,7 +199,7 @@ test("the joystick's directions turn with the camera, and it does nothing at a w
     MobileUI.query('#MobileUI').classList.remove('npc-dialog-open');
     expect(await push(0, -30)).toHaveLength(1);
 
-    // The server has refused the walk, and the thumb stays where it is.
+    // The player doesn't move, as after a refused walk, and the thumb stays where it is. So the request is repeated.
     await input.touch('touchStart', center);
     await input.touch('touchMove', { x: center.x, y: center.y - 30 });
     await expect.poll(() => walks.length).toBeGreaterThan(1);

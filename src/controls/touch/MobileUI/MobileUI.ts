@@ -52,8 +52,8 @@ class MobileUIWindow extends GUIComponent {
     override needFocus = false;
     override staysAtWarp = true;
     /**
-     * The markup of controls to build instead of the overlay's own, set before the overlay is built. It must contain the
-     * joystick. A button with the id of one of the overlay's buttons does the same as that one.
+     * The markup of controls to build instead of the overlay's own, set before the overlay is built. It must contain
+     * the joystick. A button with the id of one of the overlay's buttons has the same function.
      */
     otherControls: string | undefined;
     /** One entry for each open part of the overlay that lies over the windows. */

@@ -1,4 +1,4 @@
-// Shared by the handlers of pet, homunculus and mercenary.
+// Functions that the handlers of pet, homunculus and mercenary share.
 
 import { getItemInfo } from '../../../db/lookups/items/itemInfo';
 import type { LifeValues } from '../../../entities/EntityManager';

@@ -185,7 +185,7 @@ describe('equipment', () => {
         expect(stay.player.view.worn.accessory2).toBe(9001);
     });
 
-    test('arrows and a rented mount stay in the inventory, once', async () => {
+    test('worn arrows and a rented mount stay in the inventory, and are counted only once', async () => {
         carry(arrows(), item(7, 62_017, ItemTypes.ARMOR, { location: HEAD_TOP }));
         stay.receive(ZC.EQUIP_ARROW, { index: 5 });
         wear(7, HEAD_TOP);

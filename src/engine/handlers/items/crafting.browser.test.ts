@@ -109,7 +109,7 @@ test('markup in a name makes no element', () => {
     expect(MakeArrowSelection.queryAll('img')).toEqual([]);
 });
 
-test('a card goes into the first free slot, and a missing one costs no equipment', () => {
+test('a card goes into the first free slot, and a repeated answer changes nothing', () => {
     Inventory.onUseCard(CARD);
     stay.receive(ZC.ITEMCOMPOSITION_LIST, { ITIDList: [KNIFE] });
     expect(texts(ItemSelection, '.text')).toEqual(['Set card(Thistleback Card)']);

@@ -100,7 +100,7 @@ export const listInventoryHooks = (): PacketHook[] => [
     handle([ZC.USE_ITEM_ACK, ZC.USE_ITEM_ACK2], onUsed),
     handle(ZC.ITEM_FAVORITE, ({ index, favorite }) => bag.updatePlaceETCTab(index, favorite === 0)),
     handle(ZC.CHANGE_ITEM_OPTION, onOptionsChanged),
-    // From this share of the weight limit on, HP and SP don't recover by themselves. The server has told it.
+    // This packet is ignored. It tells from which share of the weight limit on HP and SP don't recover by themselves.
     handle(ZC.RECOVER_PENALTY_OVERWEIGHT, () => {}),
     handle(ZC.EXTEND_BODYITEM_SIZE, ({ type }) => bag.setExtension(type)),
     handle(ZC.ACK_OPEN_MSGBOX_EXTEND_BODYITEM_SIZE, onExpansionOffered),

@@ -60,7 +60,7 @@ describe('the newer system', () => {
     const list = (...MailList: ReturnType<typeof mail>[]) => stay.receive(ZC.ACK_WODEX_LIST3, { MailList });
     const many = (count: number, more = {}) => Array.from({ length: count }, (_, at) => mail(at + 1, more));
 
-    test('a new list keeps the tab, and a page that exists', async () => {
+    test('a new list keeps the chosen tab, and the page if it still exists', async () => {
         Wodex.toggle();
         list(...many(7, { openType: 1, type: 6 }), mail(8));
         expect(textsOf(Wodex, '.row')).toEqual(['Letter 8<b>Hazel</b>1 days']);
@@ -84,7 +84,7 @@ describe('the newer system', () => {
         expect(shown).toEqual([false, false, true]);
     });
 
-    test('only the last question about all mails waits, and not longer than the mailbox is open', () => {
+    test('a question about all mails closes with the next one, and with the mailbox', () => {
         const asked = () => document.querySelectorAll('#WinPrompt').length;
         Wodex.toggle();
         click(Wodex, '.retrieve-all', '.delete-all');
@@ -300,7 +300,7 @@ describe('the classic system', () => {
         expectLines(1105, 1105, 1038);
     });
 
-    test('only the inventory attaches, and gets back what is refused', () => {
+    test('only items of the inventory can be attached, and refused ones return to it', () => {
         compose();
         fill(Mail, { '.letter': 'Dear' });
         drop(Mail.query('.letter'), 'SkillList');
@@ -319,7 +319,7 @@ describe('the classic system', () => {
         ['nothing', [], []],
         ['an item that is not answered for', ['drop'], [1, 0]],
         ['an item', ['drop', 'answer'], [1, 0]],
-    ])('closing with %s on the letter leaves nothing out of the inventory', (_, steps, resets) => {
+    ])('closing a letter with %s attached brings everything back into the inventory', (_, steps, resets) => {
         compose();
         if (steps.includes('drop')) drop(Mail.query('.attachments'), 'Inventory', 2);
         if (steps.includes('answer')) stay.receive(ZC.ACK_MAIL_ADD_ITEM, { Index: 2 });

@@ -88,7 +88,7 @@ test.each([
     }
 });
 
-test('no row of a long menu answers as a cancel does, which closes both windows', () => {
+test('no row of a long menu sends the answer of Cancel, which closes both windows', () => {
     say('Choose');
     stay.receive(ZC.MENU_LIST, { NAID, msg: 'x:'.repeat(300) });
     expect(NpcMenu.queryAll('.row')).toHaveLength(254);
@@ -97,7 +97,7 @@ test('no row of a long menu answers as a cancel does, which closes both windows'
     expect([NpcBox, NpcMenu].some(({ isShown }) => isShown)).toBe(false);
 });
 
-test('the warp menu counts only the places that there are', () => {
+test('the warp menu leaves out places without a name', () => {
     offerWarpPlaces({ SKID: 27, mapName: ['', MEADOW, '', ''] });
     fire(NpcMenu.query('.row'), 'dblclick');
     expect(stay.sent(CZ.SELECT_WARPPOINT)).toMatchObject([{ SKID: 27, mapName: MEADOW }]);

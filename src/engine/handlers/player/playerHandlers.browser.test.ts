@@ -135,7 +135,7 @@ describe('lines', () => {
     });
 });
 
-test('a map property without flags keeps what the flags have said', () => {
+test('a packet with a map property but no flags does not change the earlier flags', () => {
     stay.receive(ZC.MAPPROPERTY_R2, { type: 3, flag: 3 });
     expect(Session.mapState).toMatchObject({ isPVP: true, isGVG: true, isSiege: false, isAgitZone: true });
     expect(Session.IsSiegeMode).toBe(true);

@@ -240,7 +240,7 @@ test('a few bytes that claim a huge picture are no emblem', async () => {
     for (const spy of [warn, load]) spy.mockRestore();
 });
 
-test('a silent emblem service costs a line in the log, and an animated emblem comes with its frames', async () => {
+test('an emblem service that does not answer is only logged, and an animated emblem comes with its frames', async () => {
     const timeUp = new AbortController();
     const timeout = vi.spyOn(AbortSignal, 'timeout').mockReturnValueOnce(timeUp.signal);
     const warn = vi.spyOn(console, 'warn').mockReturnValue();

@@ -189,7 +189,7 @@ test('a stored frame is moved into the screen, and closes when its member has le
     expect([frameOf(7), party.has('Hazel')]).toEqual([undefined, false]);
 });
 
-test('a prompt removes the friend that it was opened for, and the lock opens no menu', async () => {
+test('a prompt removes the friend that it was opened for, and a locked list opens no menu', async () => {
     open('friend');
     stay.receive(ZC.FRIENDS_LIST, { friendList: [friend(1, 'Ash'), friend(2, 'Hazel'), friend(3, HOSTILE)] });
     stay.receive(ZC.FRIENDS_STATE, { AID: 2, GID: 102 });
@@ -215,7 +215,7 @@ test('a prompt removes the friend that it was opened for, and the lock opens no 
     expect(openMenu(PartyFriends.query('.friend > .node'))).toEqual([]);
 });
 
-test('the classic list has menus of its own, and its lock holds the dialogs too', async () => {
+test('the classic list has menus of its own, and while it is locked it opens no dialog', async () => {
     PartyFriends.selectUIVersionDefault();
     onTestFinished(() => PartyFriends.selectUIVersion());
     open('party');

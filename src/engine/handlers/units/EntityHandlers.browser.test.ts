@@ -230,7 +230,7 @@ describe('attacks', () => {
         expect([monster.action, monster.life.takeHitDelay()]).toEqual([monster.ACTION.ATTACK, 0]);
     });
 
-    test('a guard holds while any of its statuses does', () => {
+    test('blows on the player show the guard effect as long as one of the guarding statuses lasts', () => {
         watchNumbers();
         const effects = watchEffects();
         stay.addUnit(MONSTER);

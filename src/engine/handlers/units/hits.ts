@@ -1,4 +1,4 @@
-// Shared by plain attacks and skills that hit.
+// Functions for hits, which plain attacks and skills share.
 import { PetMotion } from '../../../db/tables/pets/PetMotion';
 import type { Entity } from '../../../entities/Entity';
 import { getPlayer } from '../../../entities/getPlayer';
@@ -41,7 +41,7 @@ export interface Hit {
     readonly damage: number;
     readonly leftDamage?: number;
     readonly count: number;
-    /** The time in milliseconds until the first hit lands; below it, how long the target reels after each hit. */
+    /** Milliseconds until the first hit lands. `attackedMT` is how long the target reels after each hit. */
     readonly attackMT: number;
     readonly attackedMT: number;
 }

@@ -149,7 +149,7 @@ describe('a walk', () => {
         expect([cellOf(walker), walker.walk.total, nameAction(walker)]).toEqual([[23, 20], 0, 'READYFIGHT']);
     });
 
-    test('carries out what was asked for with it, not what was pressed on its last steps', () => {
+    test('ends in the action that it was for, and not in one that was chosen during its last steps', () => {
         const { player } = stay;
         const loot = stay.addUnit(5, { objecttype: Entity.TYPE_ITEM, PosDir: [28, 20, 0] });
         Object.assign(MouseState.world, { x: 28, y: 20 });

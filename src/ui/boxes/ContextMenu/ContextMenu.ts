@@ -83,7 +83,7 @@ class ContextMenuWindow extends GUIComponent {
         const { offsetWidth, offsetHeight } = menu;
         const isLeft = this.pointerX + offsetWidth > width;
         const isAbove = this.pointerY + offsetHeight > height;
-        // A long menu may have no room on either side.
+        // If a menu has room on neither side, it starts at the edge of the screen.
         menu.style.left = `${isLeft ? Math.max(this.pointerX - offsetWidth, 0) : this.pointerX}px`;
         menu.style.top = `${isAbove ? Math.max(this.pointerY - offsetHeight, 0) : this.pointerY}px`;
     }

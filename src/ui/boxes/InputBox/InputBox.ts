@@ -73,7 +73,7 @@ class InputBoxWindow extends GUIComponent {
 
     override init(): void {
         this.draggable();
-        // The next question may follow at once, in the same place.
+        // A double tap must not answer two questions: the next one may appear at once, in the same place.
         onSinglePress(this.query('ui-button'), () => this.submitInputBox());
         this.getInput().dataset.noDrag = '';
         // Dragging the box must not take the keyboard away from the field.

@@ -13,7 +13,7 @@ export type BoxButton = readonly [picture: string, action?: () => void];
 
 export interface BoxOptions {
     readonly text: string;
-    /** Enter presses the first one, unless `sparesEnter` is set, and Escape the last. */
+    /** Enter presses the first button, unless `sparesEnter` is set, and Escape the last. */
     readonly buttons: readonly BoxButton[];
     /**
      * The span or window with which the box closes, without an answer. By default, this is the current map, or before

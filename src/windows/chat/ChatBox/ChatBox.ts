@@ -70,7 +70,10 @@ class ChatBoxWindow extends GUIComponent {
     readonly nameHistory = new InputHistory(true);
     /** Sends a typed line; with a name it is a whisper. */
     onRequestTalk: (name: string, text: string, target: number) => void = () => {};
-    /** Whether the box is kept out of sight. Whoever brings it back scrolls its lines to their end. */
+    /**
+     * Whether the phone layer hides the box. New lines then don't scroll it: the layer does that when it shows the box
+     * again.
+     */
     isFoldedAway: () => boolean = () => false;
 
     private readonly lineBegun = new Emitter();

@@ -27,7 +27,7 @@ export function shieldFromMap(element: HTMLElement): void {
     element.addEventListener('touchstart', (event) => event.stopPropagation(), { passive: true });
 }
 
-/** The chat box's tabs, each with its cell in the header and its pane. Their filters are kept by the settings window. */
+/** The chat box's tabs, each with its cell in the header and its pane. The settings window keeps their filters. */
 export class ChatTabs {
     /** The tabs by their ids, with an empty place for each removed tab. */
     readonly list: (ChatTab | undefined)[] = [];

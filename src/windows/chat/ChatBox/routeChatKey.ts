@@ -19,7 +19,7 @@ function keepForField(event: KeyboardEvent): boolean {
     return true;
 }
 
-/** On some keyboards Alt with a letter types another character. */
+/** Whether a key that is pressed with Alt types another character, as on some keyboards. */
 function isComposed({ key, code, ctrlKey, metaKey }: KeyboardEvent): boolean {
     if (ctrlKey || metaKey) return false;
     const label = /^(?:Key|Digit)(.)$/.exec(code)?.[1];
@@ -51,8 +51,8 @@ function enter(event: KeyboardEvent, box: Box, input: ChatInput, focused: Elemen
 }
 
 /**
- * Runs the shortcut of a key that types no text. The browser never gets such a key; later windows get it if it ran
- * none.
+ * Runs the shortcut of a key that types no text. Without a shortcut, the next windows get the key. In both cases, the
+ * browser's own action is cancelled.
  */
 function runShortcut(event: KeyboardEvent, box: Box): boolean {
     return box.processBattleMode(event.keyCode) && consumeKey(event);

@@ -19,7 +19,7 @@ const DIGITS = [...'1234567890'];
 /** A line with this text counts as empty. */
 const IDLE_LINE = '/hide';
 const DEFAULT_LINES = [IDLE_LINE, '/?', '/ho', '/lv', '/swt', '/ic', '/an', '/ag', '/$', '/...'];
-/** The emotions of the flags 1 to 9. */
+/** The emotions that the commands EXECUTE_FLAG_1 to EXECUTE_FLAG_9 show. */
 const FLAG_EMOTIONS = [13, 35, 48, 49, 50, 51, 64, 66, 67];
 const MARKED = 'input_macro_focus';
 /** The record holds the window's size in cells of 32 pixels. */

@@ -40,7 +40,7 @@ function createEvolutionEntry(job: number, eggId: string): HTMLOptionElement {
 
 class PetWindow extends GUIComponent {
     readonly frame = new Frame(this, {
-        // The window comes with the pet on every map. On a phone it would lie on the controls, so it waits to be opened.
+        // The window comes with the pet on every map. On a phone it would cover the controls, so it waits to be opened.
         defaults: () => ({ x: 100, y: 200, show: !matchMedia('(pointer: coarse)').matches }),
         close: () => this.hideInfo(),
     });

@@ -84,7 +84,7 @@ function spawn(effectId: number): void {
     Renderer.render(renderFrame);
 }
 
-/** Dims the page. After a lost context, the store makes the program and the quad again. */
+/** Dims the page. After a lost context, `EffectStore` creates the program and the vertices again. */
 function renderDimming(gl: WebGL2RenderingContext): void {
     const program = EffectStore.program(gl, DIMMING_SHADER);
     gl.useProgram(program);

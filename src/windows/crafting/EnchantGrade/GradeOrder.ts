@@ -19,7 +19,10 @@ export interface GradeOffer {
 
 export type GradeNotice = 'initial' | 'waiting' | 'cannot_proceed' | 'insufficient' | 'destroyable' | 'non_destroyable';
 
-/** The player's choices in the grade window. The blessing stays when the item goes, until the next pick. */
+/**
+ * The player's choices in the grade window. When the item is taken out, the blessings stay chosen until the next
+ * material is picked.
+ */
 export class GradeOrder {
     offer: GradeOffer | undefined;
     /** The position of the picked material in the offer's list. */

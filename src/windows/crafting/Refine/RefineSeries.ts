@@ -35,7 +35,7 @@ export class RefineSeries {
     againControl: AgainControl | undefined;
     /** The message that says what is missing for one more refine. */
     shortage: number | undefined;
-    /** The last offer no longer has the picked material or the blessing. */
+    /** Whether the last offer no longer has the picked material or the blessing. */
     isPickWithdrawn = false;
     isItemLost = false;
 

@@ -36,7 +36,10 @@ class MakeItemSelectionWindow extends ChoiceWindow {
         attachItemDropTarget(strip, { Inventory: ({ index }) => this.addMaterial(index) });
     }
 
-    /** The window stays where the player left it. */
+    /**
+     * Does nothing, so that the window stays where the player left it. Other choice windows open in the middle of the
+     * screen.
+     */
     override onAppend(): void {}
 
     override onRemove(): void {

@@ -12,7 +12,9 @@ export interface Phase {
 export const listFrames = (start: string, first: number, last: number, digits = 2): string[] =>
     Array.from({ length: last - first + 1 }, (_, i) => `${start}${String(first + i).padStart(digits, '0')}.bmp`);
 
-/** Plays one phase at a time as the background of an element. Each frame is timed from the arrival of the one before. */
+/**
+ * Plays one phase at a time as the background of an element. The time of a frame begins when its picture has arrived.
+ */
 export class PhasePlayer {
     private readonly getStage: () => HTMLElement;
     private running: { cancel?: () => void } | undefined;

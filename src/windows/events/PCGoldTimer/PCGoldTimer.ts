@@ -22,7 +22,7 @@ class PCGoldTimerWindow extends GUIComponent {
     readonly frame = new Frame(this, { handle: false });
     override needFocus = false;
 
-    /** The timer's record. The session shares it once the server has filled it. */
+    /** The timer's state. Once the server has sent it, `Session.PCGoldTimer` is the same object. */
     private readonly record = spans.stay.keep(
         (): GoldPcCafeRecord => ({
             isActive: 0,

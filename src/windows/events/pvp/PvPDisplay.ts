@@ -7,7 +7,7 @@ import type { PlacedGlyph } from './pvpGlyphs';
 const ABOVE_ALL_WINDOWS = 999;
 const STYLES = ':host { pointer-events: none; } canvas { display: block; image-rendering: pixelated; }';
 
-/** A window that only shows figures in a sprite font, above the others and out of the pointer's way. */
+/** A window that only shows numbers in a sprite font, above the others and out of the pointer's way. */
 export abstract class PvPDisplay extends GUIComponent {
     override mouseMode = MouseMode.CROSS;
     override needFocus = false;

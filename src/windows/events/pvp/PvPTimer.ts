@@ -27,7 +27,7 @@ class PvPTimerWindow extends PvPDisplay {
             <canvas class="banner" width="360" height="128"></canvas>`;
     }
 
-    /** The server may send the map's properties again while the time runs. */
+    /** Hides the window unless the time is running: the server may send the map's properties again meanwhile. */
     override onAppend(): void {
         if (!this.stopRedraws) super.hide();
     }

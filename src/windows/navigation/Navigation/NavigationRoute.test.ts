@@ -36,8 +36,8 @@ const cases = [
     },
     { name: 'no service that was not asked for', links: [link('a', 1, 'z', 1, 202), BACK], taken: undefined },
     { name: 'a service', links: [link('a', 1, 'z', 1, 202), BACK], types: [200, 202], taken: ['a1'] },
-    { name: 'none to a map that no link leaves', links: [link('a', 1, 'z')], taken: undefined },
-    { name: 'none from records cut short', links: [link('a', 1, 'z').slice(0, 10), BACK], taken: undefined },
+    { name: 'no way to a map without links', links: [link('a', 1, 'z')], taken: undefined },
+    { name: 'no way from records that are cut short', links: [link('a', 1, 'z').slice(0, 10), BACK], taken: undefined },
 ];
 
 test.each(cases)('the route takes $name', ({ links, reaches = [], types, taken }) => {

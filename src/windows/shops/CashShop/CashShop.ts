@@ -163,7 +163,7 @@ class CashShopWindow extends GUIComponent {
     }
 
     /**
-     * Lets the player order again after a refusal, once no further line can be answered. Some servers refuse a whole order
+     * Lets the player order again after a refusal, once no further answer can come. Some servers refuse a whole order
      * with a single answer.
      */
     endRefusedPurchase(): void {

@@ -59,7 +59,7 @@ test.each([
     expect(planToLevelUpSequence({ ...start, ...rest, plan })).toBeUndefined();
 });
 
-test('of several entries by job, that of the latest job in the chain counts, also under the id of another form', () => {
+test('of the entries for several jobs, that for the latest job counts, also under the id of another form of it', () => {
     expect(getJobChain(LOOPING, trees)).toEqual([LOOPING]);
     expect(resolveJobKey([FIRST, SECOND_FORM], THIRD, trees, {})).toBe(SECOND_FORM);
     expect(resolveJobKey(['77', `${FIRST}`], THIRD, trees, { 77: 1, [THIRD]: 1 })).toBe('77');

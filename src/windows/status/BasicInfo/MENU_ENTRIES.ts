@@ -122,7 +122,7 @@ const ENTRIES = {
 export type MenuKey = keyof typeof ENTRIES;
 
 /**
- * The entries of the main menu on every screen. `menuStyles` lists which of them each layout has, and in which order; on
- * a phone they have the order of this table.
+ * The entries of the main menu. `menuStyles` lists which of them each layout has, and in which order; on a phone they
+ * have the order of this table.
  */
 export const MENU_ENTRIES: Readonly<Record<MenuKey, MenuEntry>> = ENTRIES;

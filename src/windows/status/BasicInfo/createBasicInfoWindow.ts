@@ -63,7 +63,7 @@ class BasicInfoWindow extends GUIComponent {
         spans.stay.onEnd(() => {
             this.hide();
             this.setItemLight(false);
-            // The last level has no text of its own.
+            // At the highest level no new text is written here, so the last character's would stay.
             this.write('bexp_value', '');
         });
     }

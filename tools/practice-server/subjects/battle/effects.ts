@@ -25,7 +25,7 @@ function describeHats(unit: Unit, isOn: boolean, hatIds: readonly number[]) {
     return w.i16(...hatIds);
 }
 
-/** Weather ends with a number of 0. */
+/** Shows an effect on a unit to everybody on the map. The number 0 ends weather. */
 function show(unit: Unit, effectId: number, number = 1): void {
     unit.sendAround(packet(0x0284, 14).u32(unit.id).i32(effectId, number));
 }

@@ -13,7 +13,7 @@ export interface Use {
     readonly cooldownMs: number;
 }
 
-/** The sample game's other skills are passive. */
+/** How each active skill works. The other skills of the sample game are passive. */
 const USES: Readonly<Partial<Record<string, Use>>> = {
     NV_FIRSTAID: { aim: AIM.SELF, power: 5, castMs: 0, cooldownMs: 3000 },
     SM_BASH: { aim: AIM.ENEMY, power: 14, castMs: 0, cooldownMs: 2000 },

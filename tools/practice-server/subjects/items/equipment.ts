@@ -55,7 +55,7 @@ function wear(player: Player, item: Item): void {
 const describeSwitch = (id: number, { index, location }: Item) =>
     packet(id, 10).u16(index).u32(location).u16(RESULT.DONE);
 
-/** Wearing things, and the second set. */
+/** Putting equipment on and taking it off, and the second set. */
 export const equipment = subject((world) => {
     const registered = new WeakSet<Item>();
     const listSecondSet = ({ inventory }: Player) => inventory.items.filter((item) => registered.has(item));

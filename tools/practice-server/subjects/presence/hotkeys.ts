@@ -25,7 +25,7 @@ export const hotkeys = subject((world) => {
         if (tab === 0 && index < SLOT_COUNT) barOf(player)[index] = { isSkill: r.u8(), id: r.u32(), count: r.u16() };
     }
 
-    /** Answers only who shows the token of the account's login. */
+    /** Wraps an answer so that it is only given to requests with the token of the account's login. */
     const forAccount =
         (answer: (stored: Map<string, string>, worldName: string, form: FormData) => string): WebAnswer =>
         async (request) => {

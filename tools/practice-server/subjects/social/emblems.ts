@@ -10,7 +10,7 @@ const MAX_EMBLEM_BYTES = 50_000;
 export const emblems = subject((world) => {
     const { all, ledBy } = world.use(guilds);
 
-    /** Answers only who shows the token of the account's login. */
+    /** Wraps an answer so that it is only given to requests with the token of the account's login. */
     const forGuild =
         (answer: (guild: Guild, accountId: number, form: FormData) => Response): WebAnswer =>
         async (request) => {

@@ -11,7 +11,7 @@ const writeFriend = (w: PacketWriter, { id, characterId, name }: Player) =>
 const describeState = ({ id, characterId, name }: Player, isOnline: boolean) =>
     packet(0x0206, 35).u32(id, characterId).u8(Number(!isOnline)).text(name, NAME_BYTES);
 
-/** Friendships, which hold both ways, and who of the friends comes and goes. */
+/** Friendships, which are always mutual, and the notices that a friend has come or gone. */
 export const friends = subject((world) => {
     const lists = new Map<Player, Set<Player>>();
     /** Open friend requests: the player who was asked, by the one who has asked. */

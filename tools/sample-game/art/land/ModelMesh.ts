@@ -91,7 +91,10 @@ export class ModelMesh {
             );
     }
 
-    /** A round body: its outline as radius and height from the top down. Part of a texture is laid around it, repeatedly. */
+    /**
+     * Adds a round body. Its outline is given as radius and height, from the top down. A part of the texture is laid
+     * around it, repeatedly.
+     */
     addRound(
         middle: Triple,
         outline: readonly (readonly [number, number])[],
