@@ -123,6 +123,17 @@ function showTitleScreen(): void {
     leaveScene();
 }
 
+function showTitle(): void {
+    BGM.setAvailableExtensions(ConfigStore.get('BGMFileExtension', ['mp3']));
+    playTitleMusic();
+    clearScreen();
+    // The callbacks of the list are set before the picture is requested. If the picture is in the cache, the title
+    // screen appears at once, and the list would still use the callbacks of the login.
+    WinList.onIndexSelected = selectServer;
+    WinList.onExitRequest = leaveServerList;
+    showTitlePicture(showTitleScreen);
+}
+
 function selectServer(index: number): void {
     const server = servers[index];
     const enter = () => {
@@ -156,22 +167,15 @@ export const GameEngine = {
         ConsoleManager.init();
         ConsoleManager.toggle();
         BrowserContext.checkSupport();
-        startWorker(() => loadGame(GameEngine.reload));
+        startWorker(() => loadGame(showTitle));
         // Runs while the worker starts.
         Renderer.init();
     },
 
     /** Returns to the title screen from anywhere. */
     reload(): void {
-        BGM.setAvailableExtensions(ConfigStore.get('BGMFileExtension', ['mp3']));
-        playTitleMusic();
         leaveAccount();
         NetworkManager.close();
-        clearScreen();
-        // The callbacks of the list are set before the picture is requested. If the picture is in the cache, the title
-        // screen appears at once, and the list would still use the callbacks of the login.
-        WinList.onIndexSelected = selectServer;
-        WinList.onExitRequest = leaveServerList;
-        showTitlePicture(showTitleScreen);
+        showTitle();
     },
 };

@@ -20,13 +20,19 @@ const STRUCTURE_SIZES_FROM = 20_130_000;
 const CART_OFFER = 0x097f;
 const CART_CHOICE = 0x0980;
 
-/** The length of each packet by id; 0 when it is unknown. */
-let lengths = new Int32Array(0x10000);
+interface ClientLengths {
+    readonly date: number;
+    readonly ofYear: LengthsById;
+    /** The length of each packet by id; 0 when it is unknown. Made when the first packet needs it. */
+    table?: Int32Array;
+}
+
+let lengths: ClientLengths = { date: 0, ofYear: {}, table: new Int32Array(0x10000) };
 let loading: Promise<void> | undefined;
 
 const yearOf = (date: number) => Math.min(Math.max(Math.floor(date / 10000) || FIRST_YEAR, FIRST_YEAR), LAST_YEAR);
 
-async function loadLengths(date: number): Promise<Int32Array<ArrayBuffer> | undefined> {
+async function loadLengths(date: number): Promise<LengthsById | undefined> {
     const path = `Packets/packets${yearOf(date)}_len_main`;
     const years = import.meta.glob<YearModule>('../Packets/packets*_len_main.ts');
     const year = await loadCode(years[`../${path}.ts`]).catch((error) => console.error(error));
@@ -34,7 +40,7 @@ async function loadLengths(date: number): Promise<Int32Array<ArrayBuffer> | unde
         console.error(`[Network] Failed to load packet lengths for year ${yearOf(date)} (path: ./${path})`);
         return undefined;
     }
-    return createLengthTable(year.init(date), date);
+    return year.init(date);
 }
 
 /** Makes the table of packet lengths for a client date from those of its year. 0 means that the length is unknown. */
@@ -64,11 +70,11 @@ export const PacketLengthTable = {
     /** Loads the lengths of a client date. If there are none for its year, the old ones stay. */
     init(date: number | string): Promise<void> {
         const clientDate = Number.parseInt(String(date), 10);
-        const load = loadLengths(clientDate).then((loaded) => {
+        const load = loadLengths(clientDate).then((ofYear) => {
             if (loading !== load) return;
             loading = undefined;
-            if (!loaded) return;
-            lengths = loaded;
+            if (!ofYear) return;
+            lengths = { date: clientDate, ofYear };
             console.log(`[Network] Packet Length initialized ${clientDate}`);
         });
         loading = load;
@@ -77,6 +83,7 @@ export const PacketLengthTable = {
 
     /** The length of a packet: -1 when it varies, false when it is unknown. */
     getPacketLength(id: number): number | false {
-        return lengths[id] || false;
+        lengths.table ??= createLengthTable(lengths.ofYear, lengths.date);
+        return lengths.table[id] || false;
     },
 };

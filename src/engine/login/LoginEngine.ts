@@ -112,6 +112,7 @@ function onAccepted({ AuthCode, AID, userLevel, Sex, webAuthToken, ServerList }:
 }
 
 function leaveForLogin(): void {
+    leaveAccount();
     leaveScene();
     LoadingScreen.setLoginBackground();
     showLoginWindow();
@@ -174,7 +175,7 @@ function reloadTables(done: () => void): void {
 export const LoginEngine = {
     init(entry: ServerEntry): void {
         UIManager.removeComponents();
-        if (entry !== server) spans.server.end();
+        if (server && entry !== server) spans.server.end();
         const lastDate = server && PACKETVER.value;
         useServer(entry);
         // The tables depend on the client date, and may already be loading for the last server.

@@ -12,9 +12,11 @@ import { mapWindows } from '../map/mapWindows';
  */
 const PREPARING_DELAY_MS = 300;
 
-/** Shows the login window in place of all others. What its buttons do has been set by the login engine. */
+/**
+ * Shows the login window in place of all others, once no account is in use. What its buttons do has been set by the
+ * login engine.
+ */
 export function showLoginWindow(): void {
-    leaveAccount();
     UIManager.removeComponents();
     WinLogin.show();
     after(PREPARING_DELAY_MS, spans.account.bind(mapWindows.prepareAhead));
@@ -22,6 +24,7 @@ export function showLoginWindow(): void {
 
 /** Returns to the login window from the character screens, the list of worlds or a failed connection. */
 export function returnToLogin(): void {
+    leaveAccount();
     showLoginWindow();
     NetworkManager.close();
 }

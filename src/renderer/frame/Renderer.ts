@@ -76,6 +76,7 @@ class SceneDriver {
 
     /** Creates the context in advance, because that takes the browser long. `init` then finds it. */
     preload(): void {
+        this.fitCanvas();
         WebGL.getContext(this.canvas);
     }
 
@@ -121,18 +122,9 @@ class SceneDriver {
     resize(): void {
         const { gl } = this;
         if (this.contextLost || !gl) return;
-        this.width = window.innerWidth || document.body.clientWidth;
-        this.height = window.innerHeight || document.body.clientHeight;
+        this.fitCanvas();
         MouseState.screen.width = this.width;
         MouseState.screen.height = this.height;
-
-        const scale = (window.devicePixelRatio || 1) * (ConfigStore.get('quality', 100) / 100);
-        const [width, height] = [Math.floor(this.width * scale), Math.floor(this.height * scale)];
-        // Setting even the same size would create a new drawing buffer.
-        if (this.canvas.width !== width) this.canvas.width = width;
-        if (this.canvas.height !== height) this.canvas.height = height;
-        this.canvas.style.width = `${this.width}px`;
-        this.canvas.style.height = `${this.height}px`;
         try {
             gl.viewport(0, 0, gl.drawingBufferWidth, gl.drawingBufferHeight);
         } catch (error) {
@@ -219,6 +211,19 @@ class SceneDriver {
         // use. A new canvas gets a new context.
         this.sceneCanvas = undefined;
         return WebGL.getContext(this.canvas, attributes);
+    }
+
+    /** Gives the canvas the size of the window. */
+    private fitCanvas(): void {
+        this.width = window.innerWidth || document.body.clientWidth;
+        this.height = window.innerHeight || document.body.clientHeight;
+        const scale = (window.devicePixelRatio || 1) * (ConfigStore.get('quality', 100) / 100);
+        const [width, height] = [Math.floor(this.width * scale), Math.floor(this.height * scale)];
+        // Setting even the same size would create a new drawing buffer.
+        if (this.canvas.width !== width) this.canvas.width = width;
+        if (this.canvas.height !== height) this.canvas.height = height;
+        this.canvas.style.width = `${this.width}px`;
+        this.canvas.style.height = `${this.height}px`;
     }
 
     private placeCanvas(): void {

@@ -150,7 +150,6 @@ class LoadingLayer {
         this._progress = 0;
         getElements().canvas.style.zIndex = String(RESTING_CANVAS_HEIGHT);
         clearCanvas();
-        this.setPercent(0);
         this._loading = pictures;
     }
 

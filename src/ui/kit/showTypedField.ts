@@ -178,6 +178,8 @@ export function showTypedField(): void {
     const onFocusIn = (event: Event) => {
         const field = findField(event);
         if (!field || field === typedInto) return;
+        // The keyboard comes up after this event, so the height is still that of the whole screen.
+        noteFullHeight();
         typedInto = field;
         after(KEYBOARD_MS, check);
     };
@@ -194,5 +196,4 @@ export function showTypedField(): void {
         stopTimer = after(REFIT_MS, check);
     };
     if (window.visualViewport) listen(window.visualViewport, 'resize', checkSoon);
-    noteFullHeight();
 }
