@@ -1,5 +1,7 @@
 import { listen } from '../core/listen';
+import { Session } from '../core/state/Session';
 import { findPhonePlugins } from '../platform/PhonePlugins';
+import { pressBack } from '../ui/window/keyRouting';
 import { BackGuard } from './BackGuard';
 import { setStage } from './BuildRecord';
 import { enterTrainingGrounds, leaveTrainingGrounds, preloadGame } from './enterTrainingGrounds';
@@ -22,17 +24,18 @@ function takeChosenFiles(): void {
 }
 
 /**
- * Shows or hides the menu with the way out of the game. "Back" calls this, because a single press must not end the
- * game.
+ * Nothing leaves a running game at once. "Back" closes the window on top. When none is left, it offers the way out, and
+ * takes the offer away again.
  */
-function toggleGameMenu(): void {
+function goBack(): void {
     const menu = getPageElement('game-menu');
+    if (menu.hidden && Session.Playing && pressBack()) return;
     // The loading page covers the game, and has the same button.
     menu.hidden = !menu.hidden || !getPageElement('loading').hidden;
 }
 
 function enter(startGame: () => Promise<void>): Promise<void> {
-    BackGuard.start(toggleGameMenu);
+    BackGuard.start(goBack);
     return startGame();
 }
 

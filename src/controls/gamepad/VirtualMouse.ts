@@ -161,7 +161,7 @@ export const VirtualMouse = {
     },
 
     esc(): void {
-        sendKey(document, KeyState.ESCAPE);
+        sendKey(KeyState.getDeepActiveElement() ?? document, KeyState.ESCAPE);
     },
 
     enter(): void {

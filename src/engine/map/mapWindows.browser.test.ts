@@ -1,14 +1,17 @@
 import { expect, test } from 'vitest';
+import { userEvent } from 'vitest/browser';
 import { useHandlers } from '../../../tools/testing/useHandlers';
 import { Session } from '../../core/state/Session';
 import { EFST_IDs } from '../../db/tables/skills/EFST_IDs';
 import { PACKET } from '../../network/packets/PACKET';
+import { pressBack } from '../../ui/window/keyRouting';
 import { UIManager } from '../../ui/window/UIManager';
 import { ChatBox } from '../../windows/chat/ChatBox/ChatBox';
 import { CartItems } from '../../windows/items/CartItems/CartItems';
 import { Inventory } from '../../windows/items/Inventory/Inventory';
 import { WodexIcon } from '../../windows/mail/WodexIcon';
 import { Navigation } from '../../windows/navigation/Navigation/Navigation';
+import { WorldMap } from '../../windows/navigation/WorldMap/WorldMap';
 import { Escape } from '../../windows/options/Escape/Escape';
 import { Guild } from '../../windows/social/Guild/Guild';
 import { WodexHandlers } from '../handlers/mail/WodexHandlers';
@@ -45,6 +48,24 @@ test('the next map has the windows that were left open, and builds none that was
     expect([...listShown(), Inventory.isShown, Navigation.isShown]).toEqual(Array(5).fill(false));
     window.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', keyCode: 27, bubbles: true }));
     expect(Escape.isShown).toBe(true);
+});
+
+test('Escape closes the topmost window, one with each press, and then opens the menu, which "Back" does not', async () => {
+    enter();
+    Inventory.show();
+    await userEvent.click(Inventory.query('.titlebar .text'));
+    for (const window of [WorldMap, Navigation]) window.show();
+    const listAfter = async (press: () => unknown) => {
+        await press();
+        return [Inventory, WorldMap, Navigation, Escape].filter(({ isShown }) => isShown).map(({ name }) => name);
+    };
+    const pressEscape = () => userEvent.keyboard('{Escape}');
+    expect(await listAfter(pressEscape)).toEqual([Inventory.name, 'WorldMap']);
+    expect(await listAfter(pressEscape)).toEqual([Inventory.name]);
+    expect(await listAfter(pressBack)).toEqual([]);
+    expect(await listAfter(pressBack)).toEqual([]);
+    expect(await listAfter(pressEscape)).toEqual(['Escape']);
+    expect(await listAfter(pressBack)).toEqual([]);
 });
 
 test('the notice of new mail stands on every map until the server takes it down', () => {

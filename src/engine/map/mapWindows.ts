@@ -34,7 +34,6 @@ import { FPS } from '../../windows/options/FPS/FPS';
 import { Achievement } from '../../windows/quests/Achievement/Achievement';
 import { Quest } from '../../windows/quests/Quest/Quest';
 import { ShortCut } from '../../windows/skills/ShortCut/ShortCut';
-import { SkillListHOM, SkillListMER } from '../../windows/skills/SkillList/CompanionSkillLists';
 import { SkillList } from '../../windows/skills/SkillList/SkillList';
 import { ChatRoomCreate } from '../../windows/social/ChatRoomCreate/ChatRoomCreate';
 import { Clan } from '../../windows/social/Clan/Clan';
@@ -86,8 +85,6 @@ const listReopened = (): readonly { readonly frame: Frame; append(): void }[] =>
     Guild,
     Clan,
     WorldMap,
-    SkillListHOM,
-    SkillListMER,
     Navigation,
     Roulette,
     Achievement,

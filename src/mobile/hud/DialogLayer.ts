@@ -3,6 +3,7 @@ import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
 import { Disposables } from '../../core/Disposables';
 import { spans } from '../../core/state/spans';
 import { createButton, createElement } from '../../ui/kit/createElement';
+import { isEscape } from '../../ui/kit/keys';
 import { routeKeysTo } from '../../ui/window/keyRouting';
 import { installCompactPanelLayout } from './installCompactPanelLayout';
 
@@ -73,7 +74,7 @@ export class DialogLayer {
      * Closes the dialog by Escape. The game must not get the key, since it would open its options beneath the dialog.
      */
     private closeOnEscape(event: KeyboardEvent): void {
-        if (event.key !== 'Escape') return;
+        if (!isEscape(event)) return;
         swallow(event);
         this.close();
     }

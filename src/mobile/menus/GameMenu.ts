@@ -92,7 +92,7 @@ export class GameMenu {
         if (isOpen === this.isOpen) return;
         this.isOpen = isOpen;
         this.endLift?.();
-        this.endLift = isOpen ? MobileUI.lift() : undefined;
+        this.endLift = isOpen ? MobileUI.lift(() => this.setOpen(false)) : undefined;
         // The status window may have another layout now, which offers other windows.
         for (const [key, button] of this.windowButtons) setHidden(button, !isOffered(key));
         this.showState();

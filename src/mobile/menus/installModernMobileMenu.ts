@@ -3,6 +3,7 @@ import listDrawing from 'lucide-static/icons/list.svg?raw';
 import { keepFromMap, swallow } from '../../controls/touch/keepFromMap';
 import { Session } from '../../core/state/Session';
 import { createButton, createElement } from '../../ui/kit/createElement';
+import { isEscape } from '../../ui/kit/keys';
 import { createDrawing } from '../kit/HudLineIcons';
 import { installSheet } from '../kit/installSheet';
 import { storedChoice } from '../kit/StoredValue';
@@ -50,7 +51,7 @@ class MenuSheet {
             createElement('footer', { text: 'Slide up / down for more' }),
         );
         panel.addEventListener('keydown', (event) => {
-            if (event.key !== 'Escape') return;
+            if (!isEscape(event)) return;
             swallow(event);
             this.close();
         });

@@ -93,7 +93,7 @@ export class MovableControls {
             element.classList.toggle('touch-moving', this.active);
         };
         Hud.cancelGestures();
-        this.whileMoving.add(MobileUI.lift());
+        this.whileMoving.add(MobileUI.lift(() => this.cancel()));
         place(element, move.position);
         mark(move);
         keepOff(tools, move.position);

@@ -1,8 +1,8 @@
 import { groupThousands } from '../../core/text/formatText';
 import type { Figures } from './character';
 
-/** The server counts weights in tenths. */
-const WEIGHT_UNIT = 10;
+/** The weight that the player reads. The server counts in tenths. */
+export const toShownWeight = (tenths: number): number => tenths / 10;
 
 /** Something that the player can carry or spend: a number, or a weight with its limit. */
 export interface Means {
@@ -18,7 +18,7 @@ export interface Means {
  * inventory. A new row here appears in all three.
  */
 export const listMeans = ({ weight, zeny }: Figures): readonly Means[] => [
-    { key: 'weight', label: 'Weight', value: weight.value / WEIGHT_UNIT, max: weight.max / WEIGHT_UNIT },
+    { key: 'weight', label: 'Weight', value: toShownWeight(weight.value), max: toShownWeight(weight.max) },
     { key: 'zeny', label: 'Zeny', value: zeny },
 ];
 

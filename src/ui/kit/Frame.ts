@@ -1,10 +1,9 @@
 import { Disposables } from '../../core/Disposables';
-import { KeyState } from '../../core/input/KeyState';
 import { listen } from '../../core/listen';
 import { PreferenceStore, type Preferences } from '../../core/state/PreferenceStore';
 import type { GUIComponent } from '../window/GUIComponent';
 import type { ShortCutCommand, WindowKeeper } from '../window/windowTypes';
-import { consumeKey } from './keys';
+import { consumeKey, isEscape, takeEscape } from './keys';
 import { type Placement, rememberPlacement, restorePlacement, saveRecord } from './placement';
 
 const FOLDED = 'data-folded';
@@ -18,7 +17,7 @@ export interface FrameOptions<Fields> {
     readonly version?: number;
     /** Closes the window for the player, for example after asking the server. By default, it is only hidden. */
     readonly close?: () => void;
-    /** Whether Escape closes the window. With "consume", no other window gets the key. */
+    /** Whether Escape closes the window. With "consume", no other handler gets the key. */
     readonly escape?: boolean | 'consume';
     /**
      * A selector for the part by which the player moves the window: ".titlebar" by default; "body" means the whole
@@ -114,9 +113,9 @@ export class Frame<Fields extends object = object> implements WindowKeeper {
 
     /** Handles the frame's keys. A window with its own `onKeyDown` must call this for all other keys. */
     onKeyDown(event: KeyboardEvent): boolean {
-        if (event.keyCode !== KeyState.ESCAPE || !this.owner.isShown) return true;
+        if (!isEscape(event) || !this.owner.isShown) return true;
         this.close();
-        return this.options.escape === 'consume' ? consumeKey(event) : true;
+        return this.options.escape === 'consume' ? consumeKey(event) : takeEscape(event);
     }
 
     onShortCut({ cmd }: ShortCutCommand): void {

@@ -3,6 +3,23 @@ import { KeyState } from '../../core/input/KeyState';
 const TEXT_FIELD =
     'textarea,select,input:not([type="button"],[type="checkbox"],[type="radio"],[type="range"],[type="submit"])';
 
+/** The presses of Escape that have closed something and still go on to the other handlers. */
+const usedEscapes = new WeakSet<KeyboardEvent>();
+
+/** Whether this is a press of Escape that has closed nothing yet. One press closes only one window. */
+export const isEscape = (event: KeyboardEvent): boolean =>
+    (event.keyCode === KeyState.ESCAPE || event.key === 'Escape') && !usedEscapes.has(event);
+
+/**
+ * Notes that a press of Escape has closed something. Other handlers still get the key, but `isEscape` is then false.
+ * Returns the value that `onKeyDown` must return.
+ */
+export function takeEscape(event: KeyboardEvent): false {
+    usedEscapes.add(event);
+    event.preventDefault();
+    return false;
+}
+
 /** Stops a key press for all other handlers and the browser. Returns the value that `onKeyDown` must return. */
 export function consumeKey(event: Event): false {
     event.stopImmediatePropagation();

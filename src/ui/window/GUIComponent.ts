@@ -335,6 +335,7 @@ export class GUIComponent implements WindowHooks {
         this.stopKeys = routeKeysTo({
             element: this._host,
             isBeforeFields: Boolean(this.captureKeyEvents),
+            isFocusless: !this.needFocus,
             isModal: this.mouseMode === MouseMode.FREEZE,
             sparesEnter: this.sparesEnter,
             onKeyDown: (keyEvent) => this.onKeyDown?.(keyEvent),

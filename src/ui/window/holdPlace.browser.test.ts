@@ -82,3 +82,18 @@ test('a window that always stands beside another one moves with it', async () =>
     details.ui?.css({ left: 100 });
     await expect.poll(() => measure(comparison).left).toBe(380);
 });
+
+test('a dialog lies within the window that it belongs to when there is no room beside it', async () => {
+    const list = createWindow('List', 360, 300);
+    const dialog = createWindow('Dialog', 300, 230, { partner: () => list, isPartOfPartner: true });
+    list.append();
+    dialog.append();
+    for (const [width, height] of [
+        [640, 360],
+        [390, 422],
+    ]) {
+        await setScreen(width, height);
+        list.ui?.css({ left: 15, top: 20 });
+        await expect.poll(() => measure(dialog)).toMatchObject({ left: 45, top: 90, right: 345, bottom: 320 });
+    }
+});

@@ -27,6 +27,8 @@ export interface PlaceRule extends Neighbourhood {
     readonly at?: (screen: Size, own: Size) => Point;
     /** The partner: another window that must be in sight together with this one while it is shown. */
     readonly partner?: () => GUIComponent | undefined;
+    /** Whether the window lies in the lower part of its partner when there is no room beside it. */
+    readonly isPartOfPartner?: boolean;
 }
 
 /** The shown windows that have a partner. */
@@ -84,6 +86,15 @@ function makeRoom(
     if (room) moveAside(partner, toStyle(fitInto(room, box, box)));
 }
 
+/** If there is no room for both, the partner's upper edge stays in sight, where it can be closed. */
+function findPlaceOver(own: Size, partner: DOMRect, area: Edges, { isPartOfPartner }: PlaceRule): Point {
+    const middle = partner.left + (partner.width - own.width) / 2;
+    const place = isPartOfPartner
+        ? { left: middle, top: partner.bottom - own.height }
+        : { left: partner.left, top: area.bottom };
+    return fitInto(area, place, own);
+}
+
 function standBeside(window: GUIComponent, partner: GUIComponent): void {
     const { _host: host, placeRule: rule, isPlacedByHand } = window;
     if (!host || !rule || !partner._host || isPlacedByHand || !isLaidOut(host) || host.style.transform) return;
@@ -100,9 +111,7 @@ function standBeside(window: GUIComponent, partner: GUIComponent): void {
         makeRoom(partner._host, own, area, rule);
         place = findPlaceBeside(own, measurePartner(), area, rule);
     }
-    // If there is no room for both, the partner's upper edge stays in sight, where it can be closed.
-    place ??= fitInto(area, { left: measurePartner().left, top: area.bottom }, own);
-    Object.assign(host.style, toStyle(place));
+    Object.assign(host.style, toStyle(place ?? findPlaceOver(own, measurePartner(), area, rule)));
 }
 
 /** Puts a window into its place on the present screen, and with it all windows that stand beside it. */

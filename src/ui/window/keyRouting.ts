@@ -1,4 +1,6 @@
 import { KeyState } from '../../core/input/KeyState';
+import { isEscape, isTyping } from '../kit/keys';
+import { isLaidOut } from './elementStyle';
 import { compareHeights } from './layers';
 
 /** A part of the page that receives key presses while it is shown. */
@@ -6,6 +8,8 @@ export interface KeyTaker {
     readonly element: HTMLElement;
     /** Whether this part gets a key before the field that has the keyboard, if the field lies inside it. */
     readonly isBeforeFields: boolean;
+    /** Whether this part never has the focus. With `isBeforeFields`, it then gets a key before the part that has it. */
+    readonly isFocusless?: boolean;
     /** Whether Enter and Escape stop here, even if they aren't used. */
     readonly isModal: boolean;
     /** Whether this part leaves Enter to the parts beneath, although it stops other keys. */
@@ -22,9 +26,15 @@ const takers = new Set<KeyTaker>();
  * focus has changed.
  */
 const servedBefore = new WeakMap<KeyboardEvent, readonly KeyTaker[]>();
+/** The presses of Escape that stand for "Back". */
+const backPresses = new WeakSet<KeyboardEvent>();
 
-const endsAt = ({ isModal, sparesEnter }: KeyTaker, { keyCode, key }: KeyboardEvent): boolean =>
-    isModal && (keyCode === KeyState.ENTER ? !sparesEnter : keyCode === KeyState.ESCAPE || key === 'Escape');
+const endsAt = ({ isModal, sparesEnter }: KeyTaker, event: KeyboardEvent): boolean =>
+    isModal && (event.keyCode === KeyState.ENTER ? !sparesEnter : isEscape(event));
+
+/** All parts from top to bottom. If two are at the same height, the later one is on top. */
+const listFromTop = (): KeyTaker[] =>
+    [...takers].reverse().sort((one, other) => compareHeights(one.element, other.element));
 
 /** The focused element and all elements around it, across shadow roots. */
 function findFocusPath(): ReadonlySet<Node> {
@@ -37,8 +47,16 @@ function findFocusPath(): ReadonlySet<Node> {
     return path;
 }
 
+/**
+ * Whether the part gets this key first if it has the focus. Escape closes what lies on top, unless the player types into
+ * a field.
+ */
+const goesToFocus = (event: KeyboardEvent, taker: KeyTaker): boolean =>
+    !isEscape(event) || isTyping() || taker === listFromTop()[0];
+
 function offer(event: KeyboardEvent, candidates: readonly KeyTaker[]): void {
     for (const taker of candidates) {
+        if (backPresses.has(event) && !isLaidOut(taker.element)) continue;
         // An earlier part may have closed this one.
         if (takers.has(taker) && taker.onKeyDown(event) === false) event.preventDefault();
         if (event.cancelBubble || endsAt(taker, event)) return;
@@ -47,22 +65,21 @@ function offer(event: KeyboardEvent, candidates: readonly KeyTaker[]): void {
 
 function onCapture(event: KeyboardEvent): void {
     const path = findFocusPath();
-    const focused = [...takers].filter(({ element, isBeforeFields }) => isBeforeFields && path.has(element));
-    servedBefore.set(event, focused);
-    offer(event, focused);
+    const first = [...takers].filter(
+        (taker) =>
+            taker.isBeforeFields && (taker.isFocusless || (path.has(taker.element) && goesToFocus(event, taker))),
+    );
+    servedBefore.set(event, first);
+    offer(event, first);
 }
 
 function onBubble(event: KeyboardEvent): void {
     const served = servedBefore.get(event) ?? [];
     if (served.some((taker) => endsAt(taker, event))) return;
     const path = findFocusPath();
-    // If two parts are at the same height, the later one is on top.
-    const rest = [...takers]
-        .filter((taker) => !served.includes(taker))
-        .reverse()
-        .sort((one, other) => compareHeights(one.element, other.element));
-    const hasFocus = ({ element }: KeyTaker) => path.has(element);
-    offer(event, [...rest.filter(hasFocus), ...rest.filter((taker) => !hasFocus(taker))]);
+    const rest = listFromTop().filter((taker) => !served.includes(taker));
+    const isAhead = (taker: KeyTaker) => path.has(taker.element) && goesToFocus(event, taker);
+    offer(event, [...rest.filter(isAhead), ...rest.filter((taker) => !isAhead(taker))]);
 }
 
 /**
@@ -80,4 +97,15 @@ export function routeKeysTo(taker: KeyTaker): () => void {
         window.removeEventListener('keydown', onCapture, { capture: true });
         window.removeEventListener('keydown', onBubble);
     };
+}
+
+/**
+ * Presses Escape for a player who goes "Back". It reaches only what is on the screen, so it closes something and opens no
+ * menu. Returns whether it has done anything.
+ */
+export function pressBack(): boolean {
+    const options = { key: 'Escape', keyCode: KeyState.ESCAPE, bubbles: true, cancelable: true, composed: true };
+    const press = new KeyboardEvent('keydown', options);
+    backPresses.add(press);
+    return !(KeyState.getDeepActiveElement() ?? document.body).dispatchEvent(press);
 }

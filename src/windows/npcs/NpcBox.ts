@@ -2,7 +2,7 @@ import { KeyState } from '../../core/input/KeyState';
 import { InputBox } from '../../ui/boxes/InputBox/InputBox';
 import { createElement } from '../../ui/kit/createElement';
 import { createGameText, onGameLink } from '../../ui/kit/gameText';
-import { consumeKey } from '../../ui/kit/keys';
+import { consumeKey, isEscape } from '../../ui/kit/keys';
 import { GUIComponent } from '../../ui/window/GUIComponent';
 import type { PlaceRule } from '../../ui/window/holdPlace';
 import { UIManager } from '../../ui/window/UIManager';
@@ -66,7 +66,7 @@ class NpcBoxWindow extends GUIComponent {
         if (!this.isShown) return true;
         const goesOn = event.keyCode === KeyState.SPACE || event.keyCode === KeyState.ENTER;
         if (goesOn && !this.query('.next').hidden) this.next();
-        else if ((goesOn || event.keyCode === KeyState.ESCAPE) && !this.query('.close').hidden) this.close();
+        else if ((goesOn || isEscape(event)) && !this.query('.close').hidden) this.close();
         else return true;
         return consumeKey(event);
     }

@@ -3,7 +3,7 @@ import { clampTo } from '../../ui/kit/clampTo';
 import { createElement } from '../../ui/kit/createElement';
 import { emptyAfterStay } from '../../ui/kit/emptyAfterStay';
 import { createGameText } from '../../ui/kit/gameText';
-import { consumeKey } from '../../ui/kit/keys';
+import { consumeKey, isEscape } from '../../ui/kit/keys';
 import { onSinglePress } from '../../ui/kit/onSinglePress';
 import { GUIComponent } from '../../ui/window/GUIComponent';
 import type { PlaceRule } from '../../ui/window/holdPlace';
@@ -59,7 +59,7 @@ class NpcMenuWindow extends GUIComponent {
         if (!this.isShown) return true;
         const { keyCode } = event;
         if (keyCode === KeyState.SPACE || keyCode === KeyState.ENTER) this.answer();
-        else if (keyCode === KeyState.ESCAPE) this.answer(MENU_CANCELLED);
+        else if (isEscape(event)) this.answer(MENU_CANCELLED);
         else if (keyCode === KeyState.UP) this.moveSelection(-1);
         else if (keyCode === KeyState.DOWN) this.moveSelection(1);
         else return true;

@@ -1,5 +1,5 @@
 import { KeyState } from '../../core/input/KeyState';
-import { consumeKey } from '../../ui/kit/keys';
+import { consumeKey, isEscape } from '../../ui/kit/keys';
 import type { GUIComponent } from '../../ui/window/GUIComponent';
 
 interface KeyActions {
@@ -21,7 +21,7 @@ export function routeFormKey(
     if (!form.isShown) return true;
     const isInField = form.isEditableFocused();
     const actions = isInField ? inField : otherwise;
-    const action = { [KeyState.ENTER]: actions.enter, [KeyState.ESCAPE]: actions.escape }[event.keyCode];
+    const action = isEscape(event) ? actions.escape : event.keyCode === KeyState.ENTER && actions.enter;
     if (action) {
         action();
         return consumeKey(event);

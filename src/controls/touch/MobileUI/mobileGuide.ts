@@ -24,7 +24,7 @@ export function openGuide(): void {
     MobileUI.query('#guideWindow').classList.remove('disabled');
     MobileUI.query('#guideBody').scrollTop = 0;
     wasOpened = true;
-    endLift ??= MobileUI.lift();
+    endLift ??= MobileUI.lift(closeGuide);
 }
 
 export function closeGuide(): void {

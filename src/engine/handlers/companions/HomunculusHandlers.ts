@@ -48,7 +48,7 @@ function onStateChange({ state, GID, data }: PacketOf<typeof ZC.CHANGESTATE_MER>
     if (!EntityManager.get(GID) && (!GID || GID !== homunculus.unitId)) return;
     if (state === States.ARRIVED) {
         homunculus.arrive(GID);
-        openBeneath(() => HomunInformations.frame.bringBack());
+        openBeneath(() => HomunInformations.bringBack());
     } else if (state === States.INTIMACY) {
         homunculus.learn({ nRelationship: data });
     } else if (state === States.FULLNESS) {

@@ -27,7 +27,7 @@ function onArrival(packet: PacketOf<typeof ZC.MER_INIT>): void {
     mercenary.arrive(packet.AID);
     const { entity } = fighters.mercenary;
     if (entity) entity.attack_range = packet.ATKRange;
-    openBeneath(() => MercenaryInformations.frame.bringBack());
+    openBeneath(() => MercenaryInformations.bringBack());
     onProperties(packet);
     fighters.mercenary.startAI();
 }

@@ -15,12 +15,15 @@ import { EntityManager } from '../../../entities/EntityManager';
 import { PACKET } from '../../../network/packets/PACKET';
 import { homunculus, pet } from '../../../player/company/companions';
 import type { GUIComponent } from '../../../ui/window/GUIComponent';
+import { UIManager } from '../../../ui/window/UIManager';
 import { WindowLinks } from '../../../ui/window/WindowLinks';
 import { homunculusRequests } from '../../../windows/companions/companionRequests';
 import { HomunInformations } from '../../../windows/companions/HomunInformations';
 import { MercenaryInformations } from '../../../windows/companions/MercenaryInformations';
 import { PetEvolution } from '../../../windows/companions/PetEvolution/PetEvolution';
 import { PetInformations } from '../../../windows/companions/PetInformations/PetInformations';
+import { SkillListHOM } from '../../../windows/skills/SkillList/CompanionSkillLists';
+import { mapWindows } from '../../map/mapWindows';
 import { onEntityEntry, onEntityVanish } from '../units/unitEntries';
 import { HomunculusHandlers } from './HomunculusHandlers';
 import { MercenaryHandlers } from './MercenaryHandlers';
@@ -244,15 +247,35 @@ describe('the windows of the fighters', () => {
         vi.useRealTimers();
     });
 
-    test("the key shows the mercenary's window only while there is a mercenary, also after a change of map", () => {
-        const toggle = () => {
-            MercenaryInformations.onShortCut({ cmd: 'TOGGLE' });
-            return MercenaryInformations.isShown;
-        };
-        expect(toggle()).toBe(false);
-        hireMercenary(60, 0);
-        MercenaryInformations.remove();
-        expect([toggle(), toggle()]).toEqual([true, false]);
+    test.each([
+        ['mercenary', MercenaryInformations, () => hireMercenary(60, 0)],
+        ['pet', PetInformations, bringPet],
+    ])(
+        'the key shows the window of a %s only while there is one, also after a change of map',
+        (_kind, window, bring) => {
+            const toggle = () => {
+                window.onShortCut({ cmd: 'TOGGLE' });
+                return window.isShown;
+            };
+            pet.clear();
+            expect(toggle()).toBe(false);
+            bring();
+            window.remove();
+            expect([toggle(), toggle()]).toEqual([true, false]);
+        },
+    );
+
+    test('the skill list comes to the next map with its homunculus, and not without', () => {
+        const listShown = () => [HomunInformations, SkillListHOM].map(({ isShown }) => isShown);
+        bringHomunculus();
+        HomunInformations.show();
+        HomunInformations.query('.skills').click();
+        expect(listShown()).toEqual([true, true]);
+        UIManager.removeComponents();
+        mapWindows.append();
+        expect(listShown()).toEqual([false, false]);
+        bringHomunculus();
+        expect(listShown()).toEqual([true, true]);
     });
 
     test('a finger reaches the buttons on a phone', async () => {

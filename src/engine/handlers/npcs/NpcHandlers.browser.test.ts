@@ -247,7 +247,8 @@ test('the world map marks the player and the party, and leads to a search', asyn
     expect(Navigation.guide.target).toMatchObject({ map: 'new_zone03', x: 24, y: 33 });
     party.removePartyMember(5, 'Hazel');
     expect(marked('.members')).toEqual([]);
-    press(KeyState.ESCAPE);
+    // The navigation lies on top, and closes first.
+    for (const _ of [Navigation, WorldMap]) press(KeyState.ESCAPE);
     // A picture that was kept would return with an address that the cache has already released.
     expect([WorldMap.query('.map-area').childElementCount, WorldMap.isShown]).toEqual([0, false]);
 });

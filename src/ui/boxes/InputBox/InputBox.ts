@@ -3,6 +3,7 @@ import { spans } from '../../../core/state/spans';
 import { readWholeNumber } from '../../../core/text/formatText';
 import { getItemInfo } from '../../../db/lookups/items/itemInfo';
 import { getMessage } from '../../../db/lookups/messages';
+import { isEscape } from '../../kit/keys';
 import { onSinglePress } from '../../kit/onSinglePress';
 import { GUIComponent } from '../../window/GUIComponent';
 import type { PlaceRule } from '../../window/holdPlace';
@@ -106,7 +107,7 @@ class InputBoxWindow extends GUIComponent {
             this.submitInputBox();
             return false;
         }
-        if (event.keyCode === KeyState.ESCAPE && !this.isPersistent) {
+        if (isEscape(event) && !this.isPersistent) {
             event.stopImmediatePropagation();
             this.leave();
             return false;

@@ -2,6 +2,7 @@ import { KeyState } from '../../../core/input/KeyState';
 import { Session } from '../../../core/state/Session';
 import { type Span, spans } from '../../../core/state/spans';
 import { applyDataAttributes } from '../../elements/applyDataAttributes';
+import { isEscape } from '../../kit/keys';
 import { onSinglePress } from '../../kit/onSinglePress';
 import type { GUIComponent } from '../../window/GUIComponent';
 import { keepAbove } from '../../window/layers';
@@ -78,7 +79,7 @@ export function openBox(name: string, options: BoxOptions): GUIComponent {
     box.onKeyDown = (event) => {
         const { keyCode } = event;
         const entered = keyCode === KeyState.ENTER && !box.sparesEnter && buttons[0];
-        const button = entered || (keyCode === KeyState.ESCAPE && buttons.at(-1));
+        const button = entered || (isEscape(event) && buttons.at(-1));
         if (button || options.keepsKeys) event.stopImmediatePropagation();
         if (!button) return true;
         pressButton(button);

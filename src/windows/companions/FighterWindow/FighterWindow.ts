@@ -85,10 +85,16 @@ export abstract class FighterWindow extends GUIComponent {
         else this.hideWithSkills();
     }
 
-    /** Closes the window when the fighter has gone. If the player had it open, it opens again for the next fighter. */
+    /** Opens the window and the skill list for a fighter who has arrived, unless the player has closed them. */
+    bringBack(): void {
+        this.frame.bringBack();
+        if (this.skillList.frame.wasLeftOpen) this.skillList.frame.bringBack();
+    }
+
+    /** Closes both when the fighter has gone. What the player had open comes back with the next fighter. */
     leave(): void {
         this.remove();
-        this.skillList.hide();
+        this.skillList.remove();
     }
 
     hideWithSkills(): void {

@@ -85,7 +85,7 @@ class PetWindow extends GUIComponent {
     override onShortCut({ cmd }: ShortCutCommand): void {
         if (cmd !== 'TOGGLE') return;
         if (this.isShown) this.hideInfo();
-        else this.showDetails();
+        else if (pet.unitId) this.showDetails();
     }
 
     override onKeyDown(event: KeyboardEvent): boolean {

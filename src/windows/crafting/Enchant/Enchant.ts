@@ -1,4 +1,3 @@
-import { KeyState } from '../../../core/input/KeyState';
 import { hasFeature } from '../../../core/state/features';
 import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { getEnchantGroup } from '../../../db/lookups/items/itemRecipes';
@@ -14,7 +13,7 @@ import { character } from '../../../player/status/character';
 import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { Frame } from '../../../ui/kit/Frame';
 import { HoverLabel } from '../../../ui/kit/HoverLabel';
-import { consumeKey } from '../../../ui/kit/keys';
+import { consumeKey, isEscape } from '../../../ui/kit/keys';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
 import { ItemInfo } from '../../items/ItemInfo/ItemInfo';
@@ -85,8 +84,7 @@ class EnchantWindow extends GUIComponent implements Workbench {
     }
 
     override onKeyDown(event: KeyboardEvent): boolean {
-        const isEscape = event.keyCode === KeyState.ESCAPE || event.key === 'Escape';
-        if (!isEscape || !this.isEnchantOpen() || this.isEditableFocused()) return true;
+        if (!isEscape(event) || !this.isEnchantOpen() || this.isEditableFocused()) return true;
         this.requestClose();
         return consumeKey(event);
     }

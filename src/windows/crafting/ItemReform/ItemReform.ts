@@ -1,4 +1,3 @@
-import { KeyState } from '../../../core/input/KeyState';
 import { getItemName } from '../../../db/lookups/items/getItemName';
 import type { BareItem, ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { findReformListByItemID, getAllReformInfos } from '../../../db/lookups/items/itemRecipes';
@@ -15,7 +14,7 @@ import { Frame } from '../../../ui/kit/Frame';
 import { createMarkup } from '../../../ui/kit/gameText';
 import { HoverLabel } from '../../../ui/kit/HoverLabel';
 import { showItemIcon } from '../../../ui/kit/items/itemCells';
-import { consumeKey } from '../../../ui/kit/keys';
+import { consumeKey, isEscape } from '../../../ui/kit/keys';
 import { showPicture } from '../../../ui/kit/showPicture';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
@@ -111,7 +110,7 @@ class ItemReformWindow extends GUIComponent implements ItemPicker {
 
     /** Escape closes the window without telling the server. */
     override onKeyDown(event: KeyboardEvent): boolean {
-        if (event.keyCode !== KeyState.ESCAPE) return true;
+        if (!isEscape(event)) return true;
         this.hide();
         return consumeKey(event);
     }

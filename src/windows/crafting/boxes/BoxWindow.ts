@@ -1,4 +1,3 @@
-import { KeyState } from '../../../core/input/KeyState';
 import { getItemName, type ItemNameOptions } from '../../../db/lookups/items/getItemName';
 import { countOf, type ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { bag } from '../../../player/belongings/bag';
@@ -13,6 +12,7 @@ import { createGameText, createMarkup } from '../../../ui/kit/gameText';
 import { HoverLabel } from '../../../ui/kit/HoverLabel';
 import { ItemListView, type ItemListViewOptions } from '../../../ui/kit/items/ItemListView';
 import { createItemCell } from '../../../ui/kit/items/itemCells';
+import { isEscape, takeEscape } from '../../../ui/kit/keys';
 import { showPicture } from '../../../ui/kit/showPicture';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { toggleItemDetails } from '../../items/ItemInfo/itemDetails';
@@ -137,8 +137,10 @@ export abstract class BoxWindow extends GUIComponent implements ItemPicker {
     }
 
     /** Escape closes the window without telling the server. */
-    override onKeyDown({ keyCode }: KeyboardEvent): void {
-        if (keyCode === KeyState.ESCAPE) this.hide();
+    override onKeyDown(event: KeyboardEvent): boolean {
+        if (!isEscape(event)) return true;
+        this.hide();
+        return takeEscape(event);
     }
 
     /**

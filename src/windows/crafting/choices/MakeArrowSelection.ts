@@ -1,10 +1,12 @@
-import { KeyState } from '../../../core/input/KeyState';
+import { isEscape, takeEscape } from '../../../ui/kit/keys';
 import { UIManager } from '../../../ui/window/UIManager';
 import { ChoiceWindow, describeItemId } from './ChoiceWindow';
 
 class MakeArrowSelectionWindow extends ChoiceWindow {
-    override onKeyDown({ keyCode }: KeyboardEvent): void {
-        if (keyCode === KeyState.ESCAPE) this.hide();
+    override onKeyDown(event: KeyboardEvent): boolean {
+        if (!isEscape(event)) return true;
+        this.hide();
+        return takeEscape(event);
     }
 
     /** Fills the list. Each `index` is an item id. */

@@ -1,4 +1,3 @@
-import { KeyState } from '../../../core/input/KeyState';
 import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { getItemInfo } from '../../../db/lookups/items/itemInfo';
 import { getMessage } from '../../../db/lookups/messages';
@@ -7,6 +6,7 @@ import { attachItemDropTarget } from '../../../ui/drag/attachDropTarget';
 import { createElement } from '../../../ui/kit/createElement';
 import { createMarkup } from '../../../ui/kit/gameText';
 import { showItemIcon } from '../../../ui/kit/items/itemCells';
+import { isEscape, takeEscape } from '../../../ui/kit/keys';
 import { showPicture } from '../../../ui/kit/showPicture';
 import { UIManager } from '../../../ui/window/UIManager';
 import { CANCELLED, ChoiceWindow, describeItemId } from './ChoiceWindow';
@@ -47,8 +47,10 @@ class MakeItemSelectionWindow extends ChoiceWindow {
         this.material = [];
     }
 
-    override onKeyDown({ keyCode }: KeyboardEvent): void {
-        if (keyCode === KeyState.ESCAPE) this.cancel();
+    override onKeyDown(event: KeyboardEvent): boolean {
+        if (!isEscape(event)) return true;
+        this.cancel();
+        return takeEscape(event);
     }
 
     setList(entries: readonly { readonly ITID: number }[]): void {

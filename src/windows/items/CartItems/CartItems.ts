@@ -1,6 +1,7 @@
 import { ItemTypes } from '../../../db/tables/items/ItemTypes';
 import { getPlayer } from '../../../entities/getPlayer';
 import { cart } from '../../../player/belongings/cart';
+import { toShownWeight } from '../../../player/status/listMeans';
 import { attachItemDropTarget } from '../../../ui/drag/attachDropTarget';
 import { attachResizeHandle } from '../../../ui/kit/attachResizeHandle';
 import { clampTo } from '../../../ui/kit/clampTo';
@@ -24,8 +25,6 @@ const SCROLL_BAR_PX = 13;
 const BORDERS_PX = { width: 55, height: 50 } as const;
 const COLUMNS = { offset: 25, min: 6, max: 9 } as const;
 const ROWS = { offset: 20, min: 2, max: 6 } as const;
-/** The server counts weights in tenths. */
-const WEIGHT_UNIT = 10;
 
 const lacksCart = () => getPlayer()?.hasCart === false;
 
@@ -91,8 +90,8 @@ class CartItemsWindow extends GUIComponent {
         const { count, countLimit, weight, weightLimit } = cart.load;
         this.query('.ncnt').textContent = String(count);
         this.query('.mcnt').textContent = String(countLimit);
-        this.query('.nwt').textContent = String(weight / WEIGHT_UNIT);
-        this.query('.mwt').textContent = String(weightLimit / WEIGHT_UNIT);
+        this.query('.nwt').textContent = String(toShownWeight(weight));
+        this.query('.mwt').textContent = String(toShownWeight(weightLimit));
     }
 
     private coverScrollBar(): void {

@@ -1,4 +1,3 @@
-import { KeyState } from '../../../core/input/KeyState';
 import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { bag } from '../../../player/belongings/bag';
 import { itemRequests } from '../../../player/belongings/itemRequests';
@@ -9,6 +8,7 @@ import { clampTo } from '../../../ui/kit/clampTo';
 import { Frame } from '../../../ui/kit/Frame';
 import { HoverLabel } from '../../../ui/kit/HoverLabel';
 import { ItemListView } from '../../../ui/kit/items/ItemListView';
+import { isEscape, takeEscape } from '../../../ui/kit/keys';
 import { Tabs } from '../../../ui/kit/Tabs';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
@@ -113,8 +113,10 @@ class InventoryWindow extends GUIComponent {
         this.resize(this.frame.record.width, this.frame.record.height);
     }
 
-    override onKeyDown({ keyCode, key }: KeyboardEvent): void {
-        if ((keyCode === KeyState.ESCAPE || key === 'Escape') && this.isShown) this.toggle();
+    override onKeyDown(event: KeyboardEvent): boolean {
+        if (!isEscape(event) || !this.isShown) return true;
+        this.toggle();
+        return takeEscape(event);
     }
 
     override onShortCut({ cmd }: ShortCutCommand): void {

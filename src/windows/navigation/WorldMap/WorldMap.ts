@@ -1,4 +1,3 @@
-import { KeyState } from '../../../core/input/KeyState';
 import { ConfigStore } from '../../../core/state/ConfigStore';
 import { Session } from '../../../core/state/Session';
 import { WorldMapList } from '../../../db/tables/world/WorldMapList';
@@ -6,7 +5,7 @@ import { isOnline, party } from '../../../player/company/party';
 import { mapState } from '../../../renderer/map/mapState';
 import { loadInterfacePicture } from '../../../ui/elements/interfacePictures';
 import { Frame } from '../../../ui/kit/Frame';
-import { consumeKey } from '../../../ui/kit/keys';
+import { consumeKey, isEscape, takeEscape } from '../../../ui/kit/keys';
 import { showPicture } from '../../../ui/kit/showPicture';
 import { TickBox } from '../../../ui/kit/TickBox';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
@@ -98,9 +97,10 @@ class WorldMapWindow extends GUIComponent {
     override onKeyDown(event: KeyboardEvent): boolean {
         if (!this.isShown) return true;
         const isChoosing = this.isEditableFocused();
-        const isEscape = event.keyCode === KeyState.ESCAPE;
-        if (isEscape) this.hide();
-        if (isEscape && isChoosing) return consumeKey(event);
+        if (isEscape(event)) {
+            this.hide();
+            return isChoosing ? consumeKey(event) : takeEscape(event);
+        }
         if (isChoosing) event.stopImmediatePropagation();
         return true;
     }

@@ -1,5 +1,5 @@
-import { KeyState } from '../../../core/input/KeyState';
 import { Frame } from '../../../ui/kit/Frame';
+import { isEscape, takeEscape } from '../../../ui/kit/keys';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import type { PlaceRule } from '../../../ui/window/holdPlace';
 import { UIManager } from '../../../ui/window/UIManager';
@@ -91,8 +91,16 @@ class EscapeWindow extends GUIComponent {
         this.resetMenu();
     }
 
-    override onKeyDown(event: KeyboardEvent): void {
-        if (event.keyCode === KeyState.ESCAPE || event.key === 'Escape') this.frame.toggle();
+    /** A hidden window gets its keys last, so the menu opens only if the key has closed nothing else. */
+    override onKeyDown(event: KeyboardEvent): boolean {
+        if (!isEscape(event)) return true;
+        if (this.isShown && !this.frame.isFolded) {
+            this.hide();
+        } else {
+            this.frame.setFolded(false);
+            this.show();
+        }
+        return takeEscape(event);
     }
 
     showDeathMenu(canResurrect: boolean): void {

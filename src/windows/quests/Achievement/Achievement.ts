@@ -1,3 +1,4 @@
+import { hasFeature } from '../../../core/state/features';
 import { spans } from '../../../core/state/spans';
 import { getTitleString } from '../../../db/lookups/contents';
 import { getItemName } from '../../../db/lookups/items/getItemName';
@@ -23,6 +24,7 @@ import { HoverLabel } from '../../../ui/kit/HoverLabel';
 import { showPicture } from '../../../ui/kit/showPicture';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
+import type { ShortCutCommand } from '../../../ui/window/windowTypes';
 import { showItemDetails } from '../../items/ItemInfo/itemDetails';
 import styles from './Achievement.css?raw';
 import markup from './Achievement.html?raw';
@@ -77,6 +79,10 @@ class AchievementWindow extends GUIComponent {
         this.onShown(() => this.updateHeaderAndView());
         achievements.onChange(() => this.updateHeaderAndView());
         spans.stay.onEnd(() => this.forget());
+    }
+
+    override onShortCut(command: ShortCutCommand): void {
+        if (hasFeature('achievements')) this.frame.onShortCut(command);
     }
 
     toggle(): void {

@@ -1,4 +1,3 @@
-import { KeyState } from '../../../core/input/KeyState';
 import { Session } from '../../../core/state/Session';
 import { spans } from '../../../core/state/spans';
 import { groupThousands, readWholeNumber } from '../../../core/text/formatText';
@@ -11,7 +10,7 @@ import { character } from '../../../player/status/character';
 import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { Frame } from '../../../ui/kit/Frame';
 import { HoverLabel } from '../../../ui/kit/HoverLabel';
-import { consumeKey } from '../../../ui/kit/keys';
+import { consumeKey, isEscape } from '../../../ui/kit/keys';
 import { onSinglePress } from '../../../ui/kit/onSinglePress';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
@@ -79,7 +78,7 @@ class BankWindow extends GUIComponent {
     }
 
     override onKeyDown(event: KeyboardEvent): boolean {
-        if (event.keyCode === KeyState.ESCAPE) {
+        if (isEscape(event)) {
             this.frame.close();
             return consumeKey(event);
         }

@@ -9,6 +9,7 @@ import { sendRequest } from '../../../network/sendRequest';
 import { bag } from '../../../player/belongings/bag';
 import { cart } from '../../../player/belongings/cart';
 import { character } from '../../../player/status/character';
+import { toShownWeight } from '../../../player/status/listMeans';
 import { InputBox } from '../../../ui/boxes/InputBox/InputBox';
 import { clampTo } from '../../../ui/kit/clampTo';
 import { createElement } from '../../../ui/kit/createElement';
@@ -44,8 +45,6 @@ const TITLES = {
 const MOST_INPUT_ROWS = 6;
 /** The number of visible rows. A shop with more slots scrolls. */
 const SHOP_ROWS = { min: 1, max: 15 } as const;
-/** The server counts weights in tenths. */
-const WEIGHT_UNIT = 10;
 
 interface Opening {
     /** The number of different entries that the shop may hold. */
@@ -237,7 +236,7 @@ class VendingWindow extends GUIComponent {
         const { zeny, weight } = character.figures;
         this.query('.zeny').textContent = groupThousands(zeny);
         this.query('.weight').textContent = [weight.value, weight.max]
-            .map((w) => Math.trunc(w / WEIGHT_UNIT))
+            .map((w) => Math.trunc(toShownWeight(w)))
             .join('/');
     }
 

@@ -3,6 +3,7 @@ import { companyRequests } from '../../../player/company/companyRequests';
 import { type GuildChange, type GuildInformation, guild, UNKNOWN_ACCESS } from '../../../player/company/guild';
 import { UIPreferences } from '../../../preferences/UIPreferences';
 import { Frame } from '../../../ui/kit/Frame';
+import { isEscape } from '../../../ui/kit/keys';
 import { saveRecord } from '../../../ui/kit/placement';
 import { TickBox } from '../../../ui/kit/TickBox';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
@@ -74,7 +75,7 @@ export class GuildWindow extends GUIComponent {
         }
         // Typed text must not run the game's shortcuts.
         this.query('.panel').addEventListener('keydown', (event) => {
-            if (event.key !== 'Escape' && this.isEditableFocused()) event.stopPropagation();
+            if (!isEscape(event) && this.isEditableFocused()) event.stopPropagation();
         });
         const onChange = (isSorted: boolean) => {
             UIPreferences.guildMemberListSorted = isSorted;

@@ -38,7 +38,7 @@ class PartyHelperWindow extends GUIComponent {
     readonly Type = Type;
     readonly frame = new Frame(this);
     override captureKeyEvents = true;
-    override placeRule: PlaceRule = { partner: () => PartyFriends, gap: GAP_PX };
+    override placeRule: PlaceRule = { partner: () => PartyFriends, gap: GAP_PX, isPartOfPartner: true };
     private mode: Mode = Type.CREATE;
     private isEditable = true;
     private readonly chosen: Record<keyof PartyOptions, number> = { exp_share: 0, item_share: 0, item_sharing_type: 0 };
