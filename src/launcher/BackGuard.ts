@@ -53,6 +53,9 @@ function watchMoves(): void {
  * on the page, which then returns to the newest entry.
  */
 export const BackGuard = {
+    /** Does what "Back" means inside the running game, and returns whether it meant anything. Set by online play. */
+    goBackInGame: (): boolean => false,
+
     /** Call this when the player presses something. Without a press, the browser passes over the entries. */
     start(onBack: () => void): void {
         watchMoves();

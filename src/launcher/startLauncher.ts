@@ -1,7 +1,5 @@
 import { listen } from '../core/listen';
-import { Session } from '../core/state/Session';
 import { findPhonePlugins } from '../platform/PhonePlugins';
-import { pressBack } from '../ui/window/keyRouting';
 import { BackGuard } from './BackGuard';
 import { setStage } from './BuildRecord';
 import { enterTrainingGrounds, leaveTrainingGrounds, preloadGame } from './enterTrainingGrounds';
@@ -29,7 +27,7 @@ function takeChosenFiles(): void {
  */
 function goBack(): void {
     const menu = getPageElement('game-menu');
-    if (menu.hidden && Session.Playing && pressBack()) return;
+    if (menu.hidden && BackGuard.goBackInGame()) return;
     // The loading page covers the game, and has the same button.
     menu.hidden = !menu.hidden || !getPageElement('loading').hidden;
 }

@@ -26,6 +26,8 @@ import { findPhonePlugins } from '../../platform/PhonePlugins';
 import { AudioPreferences } from '../../preferences/AudioPreferences';
 import { MapScene } from '../../scene/MapScene';
 import { SignboardManager } from '../../scene/SignboardManager';
+import { pressBack } from '../../ui/window/keyRouting';
+import { BackGuard } from '../BackGuard';
 import { setStage } from '../BuildRecord';
 import { LoadingPage } from '../LoadingPage';
 import wallpaper from '../meadow.svg?url';
@@ -146,6 +148,7 @@ export async function startOnline({ streamed = false }: { readonly streamed?: bo
     SignboardManager.isLeftOut = isHiddenSign;
     installOnlineServices();
     installOnlineTouchControls();
+    BackGuard.goBackInGame = () => Session.Playing && pressBack();
     MobileUI.onShown(() => setStage('online-world'));
     installMobilePanels();
     installDailyRewardsDialog(() => window.dispatchEvent(new Event('hvl-open-daily-rewards')));
