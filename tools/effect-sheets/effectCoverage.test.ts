@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { EffectIds } from '../../src/db/tables/skills/EffectIds';
 import { SKID } from '../../src/db/tables/skills/SKID';
 import { SkillUnitType } from '../../src/db/tables/skills/SkillUnitType';
+import { nameOwnPicture } from '../../src/effects/drawing/ownPictures';
 import type { EffectPart } from '../../src/effects/EffectPart';
 import type { EffectId } from '../../src/effects/effectTypes';
 import { EffectTable } from '../../src/effects/table/EffectTable';
@@ -107,6 +108,15 @@ test('the effects of skills, items, units and monsters are seen, with a few know
 
     const monsterEffects = [MonsterEffectTable.PROJECTILE, MonsterEffectTable.SPAWN].flatMap(Object.values);
     expect(monsterEffects.filter((key) => !draws(key))).toEqual([]);
+});
+
+test('a thrown thing leaves the flash to the effect of its hit, which tells the element', () => {
+    const flash = nameOwnPicture('impact');
+    const flashes = (key: EffectId) => EffectTable[key]?.some((part) => 'file' in part && part.file?.includes(flash));
+    const twofold = Object.entries(SkillEffectTable)
+        .filter(([, record]) => record?.hitEffectId && [record.beforeHitEffectId ?? []].flat().some(flashes))
+        .map(([id]) => skillNames.get(Number(id)));
+    expect(twofold).toEqual([]);
 });
 
 test('our looks of ground units stay, and nothing that a skill or an item shows stays for ever', () => {

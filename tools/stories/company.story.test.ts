@@ -21,20 +21,27 @@ const untilText = ({ page }: Visitor, selector: string, hasText: string) =>
 
 const accept = (visitor: Visitor) => visitor.press(visitor.page.locator('#WinPrompt .btn').first());
 
-/** Chooses an entry of the menu that a right click on another player opens. */
+/** Chooses an entry of the menu that a right click, or a resting finger, opens on another player. */
 async function choose(visitor: Visitor, other: Visitor, entry: string): Promise<void> {
     const { x, y } = await visitor.until(({ findUnitPoint }, id) => findUnitPoint(id), other.player.id);
-    await visitor.page.mouse.move(x, y);
-    await visitor.until(({ EntityManager }, id) => EntityManager.getOverEntity()?.display.name && id, other.player.id);
-    await visitor.page.mouse.click(x, y, { button: 'right' });
-    await visitor.press(visitor.page.locator('#ContextMenu .menu').getByText(entry));
+    const choice = visitor.page.locator('#ContextMenu .menu').getByText(entry);
+    if (visitor.hasTouch) {
+        const finger = await visitor.hold({ x, y });
+        await choice.waitFor();
+        await finger.release();
+    } else {
+        await visitor.page.mouse.move(x, y);
+        await visitor.until(({ EntityManager }) => EntityManager.getOverEntity()?.display.name);
+        await visitor.page.mouse.click(x, y, { button: 'right' });
+    }
+    await visitor.press(choice);
 }
 
 async function talk(rowan: Visitor, hazel: Visitor): Promise<void> {
     await hazel.say(`Café für zwei ${HOSTILE}`);
     await untilText(rowan, '#chatbox', `Hazel : Café für zwei ${HOSTILE}`);
-    await choose(rowan, hazel, 'Add as a friend');
-    await accept(hazel);
+    await choose(hazel, rowan, 'Add as a friend');
+    await accept(rowan);
     await choose(rowan, hazel, 'Whisper');
     await rowan.page.locator('.input-whisper').fill('A word in your ear');
     await rowan.page.keyboard.press('Enter');

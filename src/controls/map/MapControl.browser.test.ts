@@ -123,6 +123,31 @@ test('the character walks for as long as a finger rests on the ground', async ()
     TickTimers.process(0);
 });
 
+test.each([
+    { name: 'rests there', next: ['touchMove', { x: 52, y: 50 }], calls: ['Wren menu'] },
+    {
+        name: 'is lifted at once',
+        next: ['touchEnd'],
+        calls: ['Wren press', 'Wren focus', 'walk', 'Wren release', 'Wren left', 'stop'],
+    },
+    { name: 'moves on', next: ['touchMove', { x: 80, y: 50 }], calls: ['Wren press', 'Wren focus', 'walk'] },
+    {
+        name: 'is joined by a second one',
+        next: ['touchStart', { x: 50, y: 50 }, { x: 150, y: 50 }],
+        calls: [],
+    },
+] as const)('a finger on another player that $name', async ({ next: [type, ...fingers], calls: expected }) => {
+    await input.touch('touchStart', { x: 50, y: 50 });
+    pointAt(Entity.TYPE_PC, 'Wren');
+    for (const tick of [100, 200, 300]) TickTimers.process(tick);
+    expect(calls).toEqual([]);
+    await input.touch(type, ...fingers);
+    for (const tick of [400, 500]) TickTimers.process(tick);
+    expect(calls).toEqual(expected);
+    await input.liftFingers();
+    TickTimers.process(0);
+});
+
 test('lifting the finger ends the press on an NPC, even if a dialog has opened under it', async () => {
     await input.touch('touchStart', { x: 50, y: 50 });
     pointAt(Entity.TYPE_NPC, 'A', ['press']);

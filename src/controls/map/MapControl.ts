@@ -20,6 +20,7 @@ import { Mobile } from '../touch/Mobile';
 import { followTargetStep } from './autoFollow';
 import { dropOnMap } from './dropOnMap';
 import { dropOrders } from './dropOrders';
+import { hasEntityMenu } from './openEntityMenu';
 import { targetSwitches } from './targetSwitches';
 
 /** Mouse buttons as `which` of a mouse event numbers them. */
@@ -136,6 +137,12 @@ function releaseRight(): void {
     if (!hasMoved && !KeyState.SHIFT && over !== getPlayer()) over?.onContextMenu();
 }
 
+/** A finger that rests on a unit opens its menu, like a right click. While a skill waits for a target, it aims. */
+function findMenu(): (() => void) | undefined {
+    const over = EntityManager.getOverEntity();
+    return over && !isChoosingTarget() && hasEntityMenu(over) ? () => over.onContextMenu() : undefined;
+}
+
 function onMouseUp(event?: MouseEvent): void {
     const button = event?.which ?? LEFT;
     // A finger that leaves the map ends what it began there, also when a window has opened meanwhile.
@@ -180,6 +187,7 @@ export const MapControl = {
         Mobile.init();
         Mobile.onTouchStart = onMouseDown;
         Mobile.onTouchEnd = onMouseUp;
+        Mobile.findMenu = findMenu;
         const { canvas } = Renderer;
         listen(canvas, 'wheel', onWheel, { passive: true });
         listen(canvas, 'dragover', onDragOver);

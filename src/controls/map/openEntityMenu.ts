@@ -61,25 +61,27 @@ function addGuildEntries({ GID, GUID }: Entity, getPlayerMessage: (id: number) =
 }
 
 function fillPlayerMenu(entity: Entity): void {
-    const { GID } = entity;
-    const { name } = entity.display;
-    const getPlayerMessage = (id: number) => getMessage(id).replace('%s', () => name);
+    const { GID, display } = entity;
+    // On a slow line the name may come only while the menu is open, so the actions read it when they run.
+    const getPlayerMessage = (id: number) => getMessage(id).replace('%s', () => display.name);
     ContextMenu.addElement(getPlayerMessage(1360), () => Equipment.onCheckPlayerEquipment(Number(GID)));
-    ContextMenu.addElement(getPlayerMessage(87), () => Trade.reqExchange(Number(GID), name));
+    ContextMenu.addElement(getPlayerMessage(87), () => Trade.reqExchange(Number(GID), display.name));
     addGuildEntries(entity, getPlayerMessage);
-    ContextMenu.addElement(getPlayerMessage(360), () => PartyFriends.onOpenChat1to1(name));
-    if (!friends.has(name)) {
+    ContextMenu.addElement(getPlayerMessage(360), () => PartyFriends.onOpenChat1to1(display.name));
+    if (!friends.has(display.name)) {
         ContextMenu.nextGroup();
-        ContextMenu.addElement(getPlayerMessage(358), () => companyRequests.friends.add(name));
+        ContextMenu.addElement(getPlayerMessage(358), () => companyRequests.friends.add(display.name));
     }
     if (party.isLed) {
         ContextMenu.nextGroup();
-        ContextMenu.addElement(getPlayerMessage(88), () => PartyFriends.onRequestAddingMember(Number(GID), name));
+        ContextMenu.addElement(getPlayerMessage(88), () =>
+            PartyFriends.onRequestAddingMember(Number(GID), display.name),
+        );
     }
 }
 
-/** Opens the menu of another player or of one of the player's own companions. */
-export function openEntityMenu(entity: Entity): void {
+/** Finds what fills the menu of another player or of one of the player's own companions. Other units have none. */
+function findFiller(entity: Entity): ((entity: Entity) => void) | undefined {
     const { objecttype, GID } = entity;
     const menus: Readonly<Record<number, readonly [isOffered: boolean, fill: (entity: Entity) => void]>> = {
         [ObjectTypes.TYPE_PC]: [entity !== getPlayer(), fillPlayerMenu],
@@ -88,7 +90,14 @@ export function openEntityMenu(entity: Entity): void {
         [ObjectTypes.TYPE_MERC]: [GID === mercenary.id, fillMercenaryMenu],
     };
     const [isOffered, fill] = menus[objecttype] ?? [];
-    if (!isOffered || !fill) return;
+    return isOffered ? fill : undefined;
+}
+
+export const hasEntityMenu = (entity: Entity): boolean => findFiller(entity) !== undefined;
+
+export function openEntityMenu(entity: Entity): void {
+    const fill = findFiller(entity);
+    if (!fill) return;
     openMenu();
     fill(entity);
 }

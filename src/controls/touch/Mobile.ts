@@ -7,12 +7,15 @@ import { CameraGesture } from './CameraGesture';
 import { MobileUI } from './MobileUI/MobileUI';
 import { isPageZoomed, prepareTouchPage } from './prepareTouchPage';
 import { preventUnseenFlings } from './preventUnseenFlings';
+import { MOVE_PIXELS } from './recognizePress';
 
 /**
  * A touch presses on the map only after this delay. The scene needs a frame to find what is under the finger, and a
  * second finger may follow.
  */
 const HOLD_MS = 200;
+/** How long a finger rests on a unit before the unit's menu opens. */
+const MENU_MS = 500;
 /** Stands for "no timer", since no timer's id is 0. */
 const NO_TIMER = 0;
 
@@ -29,6 +32,11 @@ let isTapPending = false;
 let holdTimer = NO_TIMER;
 /** The time of the last frame before the touch. */
 let frameBefore = 0;
+/**
+ * Where a finger rests on a unit that has a menu. It presses on the map only if it moves or is lifted before the menu
+ * opens. Otherwise the character would walk to the unit each time.
+ */
+let restingPlace: { readonly x: number; readonly y: number } | undefined;
 
 const isOnScene = ({ identifier }: Touch) => sceneFingers.has(identifier);
 
@@ -43,6 +51,7 @@ function startsOnScene({ target }: TouchEvent): boolean {
 function cancelHold(): void {
     TickTimers.clearTimeout(holdTimer);
     holdTimer = NO_TIMER;
+    restingPlace = undefined;
 }
 
 function press(): void {
@@ -53,9 +62,34 @@ function press(): void {
         return;
     }
     holdTimer = NO_TIMER;
+    const openMenu = isTapPending ? Mobile.findMenu?.() : undefined;
+    if (openMenu) rest(openMenu);
+    else pressMap();
+}
+
+function pressMap(): void {
     Mobile.onTouchStart?.();
     if (isTapPending) MapPointer.setOnMap(true);
     else release();
+}
+
+function rest(openMenu: () => void): void {
+    const { x, y } = MouseState.screen;
+    restingPlace = { x, y };
+    const open = () => {
+        cancelHold();
+        if (!Session.FreezeUI) openMenu();
+        // What the finger does from now on is no longer meant for the map.
+        sceneFingers.clear();
+        MapPointer.lift();
+    };
+    holdTimer = TickTimers.setTimeout(open, MENU_MS - HOLD_MS);
+}
+
+function endRest(): void {
+    if (!restingPlace) return;
+    cancelHold();
+    pressMap();
 }
 
 function release(): void {
@@ -119,6 +153,7 @@ function onTouchEnd(event: TouchEvent): void {
     const wasGesture = CameraGesture.isActive();
     if (wasGesture) CameraGesture.end();
     if (wasGesture && sceneFingers.size > 0) return;
+    endRest();
     if (holdTimer !== NO_TIMER) isTapPending = false;
     else release();
 }
@@ -138,6 +173,8 @@ function onTouchMove(event: TouchEvent): void {
     const fingers = [...event.touches].filter(isOnScene);
     if (fingers.length === 0) return;
     moveTo(fingers[0]);
+    const { x, y } = MouseState.screen;
+    if (restingPlace && Math.hypot(x - restingPlace.x, y - restingPlace.y) > MOVE_PIXELS) endRest();
     CameraGesture.move(fingers);
 }
 
@@ -146,6 +183,8 @@ export const Mobile = {
     /** What the map does at a press and at a release of the left mouse button. */
     onTouchStart: undefined as (() => void) | undefined,
     onTouchEnd: undefined as (() => void) | undefined,
+    /** Returns what opens the menu of the unit under the finger, if it has one. */
+    findMenu: undefined as (() => (() => void) | undefined) | undefined,
 
     /** Prepares the page for touches and starts to listen to them. Later calls do nothing. */
     init(): void {

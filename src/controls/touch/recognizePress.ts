@@ -1,7 +1,8 @@
 import { after } from '../../core/after';
 import { keepFromMap, swallow } from './keepFromMap';
 
-const MOVE_PIXELS = 12;
+/** A finger that rests or taps still moves this far. */
+export const MOVE_PIXELS = 12;
 
 export interface PressRules {
     /** A press is no longer a tap or a hold once the finger has moved further than this. */

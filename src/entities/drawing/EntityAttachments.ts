@@ -140,6 +140,8 @@ export class EntityAttachments {
     private load(attachment: Attachment, sprite: string): void {
         const { loading } = this;
         loading.add(attachment);
+        // Asked for first, it is there when the animation starts. A short one would otherwise be over before.
+        if (attachment.act) Client.loadFile(attachment.act);
         const onLoad = () => {
             if (!loading.delete(attachment)) return;
             attachment.startTick = Math.max(attachment.startTick, getFrameTick());

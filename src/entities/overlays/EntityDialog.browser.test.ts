@@ -60,28 +60,30 @@ test('a bubble lasts five seconds from its last text', () => {
     expect([dialog.display, dialog.text]).toEqual([false, '']);
 });
 
-test('bubbles keep clear of each other and of the edges, and leave the screen only with their speakers', () => {
-    const [width, height] = [innerWidth, innerHeight];
+test('ten speakers in a crowd can all be read on a phone, and none of their bubbles moves for a newer one', () => {
+    const [width, height] = [844, 390];
     Object.assign(Renderer, { width, height });
-    const speakAt = (x: number, y: number) => {
-        const dialog = new EntityDialog();
-        dialog.set('I have been standing here for quite a while.');
+    const draw = (dialog: EntityDialog, x: number, y: number) => {
         const clipMatrix = mat4.fromTranslation(mat4.create(), [(2 * x) / width - 1, 1 - (2 * y) / height, 0]);
         dialog.render(mat4.scale(clipMatrix, clipMatrix, [1, 0, 1])); // of no height, so that the head is at the feet
         const { left, top, width: own, height: high } = dialog.overlay;
         return { left, top, right: left + own, bottom: top + high };
     };
-    const [x, y] = [width / 2, height / 2];
-    const bubbles = [speakAt(x, y), speakAt(x + 30, y), speakAt(x - 30, y + 10), speakAt(5, y), speakAt(width - 5, 5)];
-    const isOver = (one: (typeof bubbles)[0], other: (typeof bubbles)[0]) =>
-        one !== other &&
-        one.left < other.right &&
-        other.left < one.right &&
-        one.top < other.bottom &&
-        other.top < one.bottom;
-    for (const bubble of bubbles) {
-        expect(bubbles.filter((other) => isOver(bubble, other))).toEqual([]);
-        expect(bubble.left >= 0 && bubble.top >= 0 && bubble.right <= width && bubble.bottom <= height).toBe(true);
+    type Box = ReturnType<typeof draw>;
+    const isOver = (one: Box, other: Box) =>
+        one.left < other.right && other.left < one.right && one.top < other.bottom && other.top < one.bottom;
+
+    const places = Array.from({ length: 8 }, (_, i) => [370 + 35 * (i % 4), 200 + 30 * (i >> 2)] as const);
+    const speakers = [...places, [5, 200] as const, [width - 5, 5] as const].map((place) => {
+        const dialog = new EntityDialog();
+        dialog.set('I have been standing here for quite a while.');
+        return { dialog, place, first: draw(dialog, ...place) };
+    });
+    for (const { dialog, place, first } of speakers) {
+        expect(draw(dialog, ...place)).toEqual(first);
+        expect(speakers.filter((other) => other.dialog !== dialog && isOver(first, other.first))).toEqual([]);
+        expect(first.left >= 0 && first.top >= 0 && first.right <= width && first.bottom <= height).toBe(true);
     }
-    expect(speakAt(-300, y).right).toBeLessThanOrEqual(0);
+    // A bubble leaves the screen only with its speaker.
+    expect(draw(speakers[0].dialog, -300, 200).right).toBeLessThanOrEqual(0);
 });

@@ -22,11 +22,11 @@ const BODY_WIDTH = 40;
 const UNDER_FEET = 24;
 const SHOWN_MS = 5000;
 /** The number of bubbles that keep clear of each other. In a crowd's fight there is no room for more. */
-const MOST_APART = 8;
+const MOST_APART = 12;
 /** How long the measured places of texts on the screen are used. Measuring makes the browser lay out the page. */
 const MEASURED_MS = 1000;
-/** How long a bubble stays where it covers something, before it looks for a better place again. */
-const SEARCH_MS = 100;
+/** How long a bubble stays at a place that it has found. One that moves more often can't be read. */
+const SEARCH_MS = 600;
 
 /** From this number of bubbles on, new ones take the canvases of old ones. */
 const MANY_BUBBLES = 32;
@@ -158,8 +158,8 @@ function getBubble(text: string, color: string): Bubble {
 }
 
 /**
- * The newest bubbles, the oldest of them first. Each keeps clear of the older ones, so that a bubble doesn't move while
- * it is being read.
+ * The newest bubbles, the oldest of them first. Of two that cover each other the newer one moves, so that a bubble
+ * stays where it is while it is being read.
  */
 const apart: EntityDialog[] = [];
 /** The places that the bubble which is being placed must not cover. */
@@ -172,6 +172,11 @@ let measuredWidth = 0;
 function keepInside(start: number, size: number, speaker: number, screenSize: number): number {
     const last = Math.max(screenSize - size, speaker - size);
     return Math.max(Math.min(start, last), Math.min(0, speaker));
+}
+
+/** Adds the places of some of the newest bubbles to the areas. */
+function listPlaces(start: number, end: number): void {
+    for (let i = start; i < end; i++) if (apart[i].overlay.isShown) areas.push(apart[i].place);
 }
 
 /** The speech bubble of an entity. */
@@ -187,7 +192,7 @@ export class EntityDialog {
     readonly overlay = new OverlayCanvas('entity-dialog');
     private readonly body = { left: 0, top: 0, right: 0, bottom: 0 };
     /** The bubble's place on the page. Newer bubbles keep clear of it. */
-    private readonly place = { left: 0, top: 0, right: 0, bottom: 0, rim: 0 };
+    readonly place = { left: 0, top: 0, right: 0, bottom: 0, rim: 0 };
     /** How far the bubble stands from its place above the speaker, so that it covers nothing. */
     private shiftX = 0;
     private shiftY = 0;
@@ -203,6 +208,9 @@ export class EntityDialog {
         this.tick = clock.now();
         this.display = true;
         this.showBubble(getBubble(text, color));
+        this.overlay.raise();
+        this.shiftX = 0;
+        this.shiftY = 0;
         this.searchedAt = Number.NEGATIVE_INFINITY;
         this.leaveOthers();
         if (apart.push(this) > MOST_APART) apart[0].leaveOthers();
@@ -251,18 +259,21 @@ export class EntityDialog {
         if (isCovered) this.moveTo(overlay.left, top - overlay.height - GAP);
     }
 
+    /** Moves the bubble when it covers something, and back when the place above its speaker is free again. */
     private findShift(left: number, top: number): void {
-        const { width, height } = this.overlay;
-        this.listAreas();
-        if (isClear(left, top, width, height, areas, Renderer)) {
-            this.shiftX = 0;
-            this.shiftY = 0;
-            return;
-        }
-        if (isClear(left + this.shiftX, top + this.shiftY, width, height, areas, Renderer)) return;
         const now = clock.now();
         if (now - this.searchedAt < SEARCH_MS) return;
+        const { shiftX, shiftY } = this;
+        const { width, height } = this.overlay;
+        const index = apart.indexOf(this);
+        this.listAreas();
+        listPlaces(0, index);
+        const covers = !isClear(left + shiftX, top + shiftY, width, height, areas, Renderer);
+        if (!covers && shiftX === 0 && shiftY === 0) return;
         this.searchedAt = now;
+        // If it moved onto a newer bubble, that one would have to move as well.
+        listPlaces(index + 1, apart.length);
+        if (!covers && !isClear(left, top, width, height, areas, Renderer)) return;
         findClearPlace(left, top, width, height, areas, Renderer);
         this.shiftX = clearPlace.x - left;
         this.shiftY = clearPlace.y - top;
@@ -287,7 +298,6 @@ export class EntityDialog {
         areas.length = 0;
         areas.push(this.body);
         for (const writing of writings) areas.push(writing);
-        for (let i = apart.indexOf(this) - 1; i >= 0; i--) if (apart[i].overlay.isShown) areas.push(apart[i].place);
     }
 
     private leaveOthers(): void {

@@ -57,6 +57,13 @@ export class OverlayCanvas {
         EntityOverlay.append(this);
     }
 
+    /** Draws the picture above those that are already shown. */
+    raise(): void {
+        if (!EntityOverlay.has(this)) return;
+        EntityOverlay.remove(this);
+        EntityOverlay.append(this);
+    }
+
     remove(): void {
         EntityOverlay.remove(this);
     }

@@ -122,6 +122,7 @@ export function installCompactHud(): void {
     EntityDialog.listWritings = () =>
         [
             ...Hud.element.children,
+            ...Hud.element.querySelectorAll('#touch-skills > .assigned'),
             ...[QuestWindow, BasicInfo.getUI(), MiniMap.getUI()].map((window) => window?._host),
         ].flatMap((part) => {
             const area = part?.getBoundingClientRect();

@@ -7,7 +7,7 @@ import { writeAct } from '../writers/writeAct';
 import { writeSpr } from '../writers/writeSpr';
 import { BLEND, type EffectFile, writeStr } from '../writers/writeStr';
 import { writeTga } from '../writers/writeTga';
-import { glow, hoop, type Light, star, veil } from './lightPainters';
+import { bubbles, glow, type Light, star, veil } from './lightPainters';
 
 type NamedFile = readonly [name: string, bytes: Uint8Array];
 
@@ -65,11 +65,11 @@ const EFFECT_DATA = {
     al_angelus_aura: { FilePath: 'hearthvale\\gold.str', IsFloor: 1, IsInfinite: 1 },
 };
 
-const SPRITES: readonly (readonly [name: string, Light, tint: string])[] = [
+const SPRITES: readonly (readonly [name: string, Light, tint: string, height?: number])[] = [
     ['sight', glow, ORANGE],
     ['particle1', glow, BLUE],
     ['ef_snow', glow, 'ffffff'],
-    ['poisonhit', hoop, 'b464e6'],
+    ['poisonhit', bubbles, 'b464e6', 24],
     ['\xc3\xe0\xba\xb9', star, GOLD], // 축복
 ];
 
@@ -106,11 +106,11 @@ function animationFiles([name, build, tint]: (typeof ANIMATIONS)[number]): Named
     ];
 }
 
-/** A sprite with one picture that grows and shrinks. */
-function spriteFiles([name, light, tint]: (typeof SPRITES)[number]): NamedFile[] {
+/** A sprite with one picture that grows and shrinks, `height` pixels above the feet. */
+function spriteFiles([name, light, tint, height = 0]: (typeof SPRITES)[number]): NamedFile[] {
     const frames = Array.from({ length: SPRITE_FRAMES }, (_, i) => {
         const scale = 1 + 0.3 * Math.sin((i / SPRITE_FRAMES) * Math.PI);
-        return { layers: [{ x: 0, y: 0, frame: 0, trueColour: true, scale: [scale, scale] as const }] };
+        return { layers: [{ x: 0, y: -height, frame: 0, trueColour: true, scale: [scale, scale] as const }] };
     });
     return [
         [

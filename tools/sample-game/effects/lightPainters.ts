@@ -46,6 +46,16 @@ export const star: Light = (x, y, state) =>
     within(1 - Math.sqrt(Math.abs(x)) - Math.sqrt(Math.abs(y))) * 2 + glow(x, y, state) * 0.5;
 export const streak: Light = (x, y) => near(x, 1 - y * y) * (1 - y * y) * 1.3;
 export const hoop: Light = (x, y) => near(Math.hypot(x, y) - 0.72, 0.26) * 1.2;
+/** Three bubbles with bright rims. */
+export const bubbles: Light = (x, y) => {
+    const places = [
+        [-0.42, 0.35, 0.56],
+        [0.52, 0.45, 0.46],
+        [0.15, -0.5, 0.48],
+    ];
+    const distance = Math.min(...places.map(([left, top, size]) => Math.hypot(x - left, y - top) / size));
+    return distance < 1 ? 0.66 + 0.28 * distance ** 4 : 0;
+};
 export const halo: Light = (x, y) =>
     near(Math.hypot(x, y) - 0.5, 0.5) * (0.62 + 0.25 * Math.cos(Math.atan2(y, x) * 12));
 

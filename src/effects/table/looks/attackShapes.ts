@@ -71,6 +71,8 @@ function fall(element: Element, reach: number, more: Partial<Part3D>): Part3D {
     });
 }
 
+const spin = (element: Element) => grain(element, { ...FLIGHT, size: 62, rotate: true, toAngle: 720, arc: 0.8 });
+
 /** Shapes of attacks, shown on the target. */
 export const attackShapes = {
     slash: (e) => [
@@ -235,9 +237,11 @@ export const attackShapes = {
         }),
         show('puff', { posz: CHEST, sizeStart: 30, sizeEnd: 90, duration: 400, alphaMax: 0.5, delayStart: 200 }),
     ],
-    /** A thing that spins through the air. */
+    /** A thing that spins through the air. Its skill has an effect of its own for the hit. */
+    toss: (e) => [spin(e)],
+    /** A thing that spins through the air and strikes. */
     throw: (e) => [
-        grain(e, { ...FLIGHT, size: 62, rotate: true, toAngle: 720, arc: 0.8 }),
+        spin(e),
         blaze(SPARKS, 'impact', { sizeStart: 20, sizeEnd: 90, posz: CHEST, duration: 200, overlay: true }),
         scatter(bitsOf(e), { duplicate: 3, sizeStart: 24 }),
     ],

@@ -89,6 +89,7 @@ export const SHAPE_WORDS: Readonly<Record<ShapeName, string>> = {
     volley: `arrowstorm rhythmshooting calamitygale galestorm`,
     shots: `shot gun desperado tripleaction tracking vulcan vulcanarm magazine firing bullseye rapidshower
         spreadattack only_one_bullet wild_fire vigilante slugshot magicalbullet intensive_aim`,
+    toss: ``,
     throw: `throwitem shieldboomerang axeboomerang hawkboomerang spearbmr kunaikaiten kunaikussetsu kunaiwaikyoku
         fuumashouaku fuumakouchiku grenade tarotcard shield_shooting dancing_knife card`,
     ball: `tanji ball strike chemical soul_vc zone psychic crimson napalm bomb jupitel yufitel`,
