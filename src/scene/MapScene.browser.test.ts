@@ -2,6 +2,7 @@ import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { buildMap } from '../../tools/sample-game/art/land/buildMap';
 import { GLADE } from '../../tools/sample-game/art/land/groundPlans';
+import { gr2Files } from '../../tools/sample-game/gr2/gr2Files';
 import { writeDpk } from '../../tools/sample-game/writers/writeDpk';
 import { countObjects } from '../../tools/testing/createTestView';
 import { Client } from '../core/files/Client';
@@ -15,6 +16,7 @@ import { EffectIds } from '../db/tables/skills/EffectIds';
 import { Entity } from '../entities/Entity';
 import { EntityManager } from '../entities/EntityManager';
 import { ObjectTypes } from '../entities/entityTypes';
+import { GR2ModelRenderer } from '../entities/gr2/GR2ModelRenderer';
 import { MapPreferences } from '../preferences/MapPreferences';
 import { Camera } from '../renderer/camera/Camera';
 import { Renderer } from '../renderer/frame/Renderer';
@@ -34,6 +36,7 @@ const PATH = [48, 52] as const;
 const POND = [25, 50] as const;
 const HUT = [56, 62] as const;
 const WINDMILL = [65, 33] as const;
+const TREASURE_BOX = 'data/model/3dmob/treasurebox_2.gr2';
 /** A raw cell type of the map's files. */
 const BLOCKED = 1;
 
@@ -64,7 +67,7 @@ beforeAll(async () => {
     const opened = new Promise((resolve) => {
         Client.onFilesLoaded = resolve;
     });
-    await Client.init([new File([writeDpk(new Map(buildMap(GLADE)))], 'data.dpk')]);
+    await Client.init([new File([writeDpk(new Map([...buildMap(GLADE), ...gr2Files()]))], 'data.dpk')]);
     expect(await opened).toBe(1);
     Renderer.init();
     countAlive = countObjects(Renderer.gl!);
@@ -275,6 +278,21 @@ test('a map is shown even if the graphics context is lost while the loading scre
     await isBack;
     stand(HUT);
     await expect.poll(() => isRoof(middle()), PATIENCE).toBe(true);
+    expect(Renderer.gl!.getError()).toBe(0);
+});
+
+test('a map can be left while the graphics context is away, and its 3D models take nothing with them', async () => {
+    await enter(MEADOW_MAP);
+    stand(PATH);
+    const { model } = GR2ModelRenderer.spawn(TREASURE_BOX, { pos: [...PATH] });
+    await expect.poll(() => model.glReady, PATIENCE).toBe(true);
+    onLoad.mockClear();
+    await loseContext(() => {
+        MapScene.setMap(GLADE_MAP);
+        return true;
+    });
+    await expect.poll(() => onLoad.mock.calls.length, PATIENCE).toBe(1);
+    await expect.poll(() => MouseState.intersect, PATIENCE).toBe(true);
     expect(Renderer.gl!.getError()).toBe(0);
 });
 

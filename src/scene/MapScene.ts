@@ -193,6 +193,7 @@ class MapSceneController {
         if (this._loadRequest) this._loadRequest = null;
         this.freeScenery(getContext());
         EffectManager.contextLost(getContext());
+        GR2ModelRenderer.contextLost();
     }
 
     /** Continues an interrupted load, or loads the scenery of the current map again. */
@@ -296,7 +297,6 @@ class MapSceneController {
         CellHighlight.init(gl);
         EffectManager.contextRestored(gl);
         prepareDrawing(gl);
-        GR2ModelRenderer.contextRestored(gl);
         this.hookMapEvents();
         this.hook('MAP_PROGRESS', () => {});
         // Cells and light may have changed since the map was entered, and they were not lost.

@@ -73,7 +73,7 @@ let requests: { name: string; answer(): void; refuse(): void }[] = [];
 
 beforeEach(() => {
     view = createTestView(8);
-    GR2ModelRenderer.contextRestored(view.gl);
+    GR2ModelRenderer.contextLost();
     requests = [];
     vi.spyOn(Client, 'getFile').mockImplementation((name, onload, onerror) => {
         requests.push({ name, answer: () => onload?.(new ArrayBuffer(4)), refuse: () => onerror?.('missing') });
@@ -171,7 +171,7 @@ test('a flag keeps still and shows its emblem, also in a new context, and leaves
     expect(tileColors()).toEqual(colors);
 
     view = createTestView(8);
-    GR2ModelRenderer.contextRestored(view.gl);
+    GR2ModelRenderer.contextLost();
     draw(500);
     expect([tileColors(), requests]).toEqual([colors, []]);
     GR2ModelRenderer.free(view.gl);
@@ -195,9 +195,10 @@ test('twenty maps with a crowd of models on marked cells leave only the program 
     expect(view.countObjects()).toBe(1);
 });
 
-test('a context that changes between two maps gets a program of its own', async () => {
+test('a context that is lost between two maps leaves the next one a program of its own', async () => {
     await show(BOX);
     GR2ModelRenderer.free(view.gl);
+    GR2ModelRenderer.contextLost();
     view = createTestView(8);
     requests = [];
     await show(BOX);

@@ -46,11 +46,6 @@ const FADE = { death: false, vanish: false };
 
 let context: WebGL2RenderingContext | undefined;
 let painter: ModelPainter | undefined;
-/**
- * Whether the painter has to be checked before its next use. Between two maps, the graphics context can be lost and
- * restored without this module being told.
- */
-let isPainterInDoubt = false;
 let frameTick = 0;
 let isDebugCellShown = false;
 let debugTile: FlatColorTileKind | undefined;
@@ -79,8 +74,6 @@ function addInstance(path: string, pos: number[], dir: number, standbyIdx: numbe
 }
 
 function preparePainter(gl: WebGL2RenderingContext): ModelPainter {
-    if (painter && isPainterInDoubt && !gl.isProgram(painter.program)) painter = undefined;
-    isPainterInDoubt = false;
     painter ??= new ModelPainter(gl);
     return painter;
 }
@@ -152,12 +145,13 @@ export const GR2ModelRenderer = {
         portraits.clear();
         debugTile?.free(gl);
         debugTile = undefined;
-        isPainterInDoubt = true;
     },
 
-    /** Keeps models and instances. The next frame creates their GL objects in the new context. */
-    contextRestored(gl: WebGL2RenderingContext): void {
-        context = gl;
+    /**
+     * Forgets the objects of a lost context, which must not be deleted in the next one. Models and instances stay, and
+     * their next frame creates new objects.
+     */
+    contextLost(): void {
         painter = debugTile = undefined;
         for (const model of models.values()) model.forgetContext();
         for (const instance of instances) instance.emblem.forgetContext();

@@ -1,5 +1,6 @@
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { clock } from '../../core/clock';
+import { MemoryManager } from '../../core/files/MemoryManager';
 import { WebGL } from '../../core/gl/WebGL';
 import { MouseState } from '../../core/input/MouseState';
 import { ConfigStore } from '../../core/state/ConfigStore';
@@ -7,6 +8,7 @@ import { Session } from '../../core/state/Session';
 import { GraphicsPreferences } from '../../preferences/GraphicsPreferences';
 import { Camera } from '../camera/Camera';
 import { Cursor } from '../cursor/Cursor';
+import { PostProcess } from '../postprocess/PostProcess';
 import { PerfProbe } from '../probes/PerfProbe';
 import { LoadingScreen } from '../screens/LoadingScreen';
 import { Renderer } from './Renderer';
@@ -220,8 +222,14 @@ test('after a lost context, the loop continues with its callbacks and those that
     const next = (type: string) => new Promise((resolve) => canvas.addEventListener(type, resolve, { once: true }));
     const lost = next('webglcontextlost');
     const restored = next('webglcontextrestored');
+    const picture = URL.createObjectURL(new Blob(['picture']));
+    MemoryManager.set('loading01.jpg', picture);
     Renderer.render(note('kept'));
+    PostProcess.validateBuffers(gl!);
     loss?.loseContext();
+    // The page is resized before the browser reports the loss.
+    ConfigStore.set('quality', 50);
+    Renderer.resize();
     await lost;
     expect(document.body.textContent).toContain('Graphics Context Lost');
     Renderer.render(note('added'));
@@ -234,4 +242,9 @@ test('after a lost context, the loop continues with its callbacks and those that
     refresh(3);
     expect(calls).toEqual(['kept', 'added', 'kept', 'added']);
     expect(gl?.isEnabled(gl.DEPTH_TEST)).toBe(true);
+    expect(canvas.width).toBe(Math.floor((innerWidth * devicePixelRatio) / 2));
+    expect(errors).not.toHaveBeenCalled();
+    // Windows may show the picture only now.
+    expect(await (await fetch(picture)).text()).toBe('picture');
+    ConfigStore.set('quality', 100);
 });

@@ -30,8 +30,11 @@ const RESIZE_DELAY_MS = 500;
 const IDLE_FRAME_LIMIT = 60;
 const NEAR_PLANE = 1;
 const FAR_PLANE = 1000;
-/** Cached files with textures, which are lost together with the context. */
-const TEXTURE_FILES = /\.(bmp|jpg|png|spr|pal|str)$/i;
+/**
+ * Cached files with textures, which are lost together with the context. Pictures have none, and their addresses may be
+ * in use on the page.
+ */
+const TEXTURE_FILES = /\.(spr|pal|str)$/i;
 
 /** The canvas of the scene, and the only frame loop of the page. */
 class SceneDriver {
@@ -121,7 +124,8 @@ class SceneDriver {
 
     resize(): void {
         const { gl } = this;
-        if (this.contextLost || !gl) return;
+        // The browser reports a lost context only some time later. The restored one gets the new size.
+        if (!gl || gl.isContextLost()) return;
         this.fitCanvas();
         MouseState.screen.width = this.width;
         MouseState.screen.height = this.height;

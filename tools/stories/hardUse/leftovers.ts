@@ -111,9 +111,14 @@ async function weighData(page: Page): Promise<number> {
     return Math.round(bytes / 1024);
 }
 
-/** Counts the objects that stay on an idle page. The chat keeps its lines on purpose, so it is emptied first. */
+/**
+ * Counts the objects that stay on an idle page. The chat keeps its lines on purpose, so it is emptied first. After each
+ * map and each loss of the context, the game draws its own pictures of effects one by one. Each of them adds a texture
+ * and, when it is drawn for the first time, the nodes of its SVG, which the browser keeps. So the count waits for all.
+ */
 async function countAtRest(visitor: Visitor): Promise<Counts> {
     await visitor.read(({ ChatBox }) => ChatBox.clean());
+    await visitor.until(({ areEffectsDrawn }) => areEffectsDrawn());
     await skipTime(visitor.page, IDLE_MS);
     // The caches are emptied from within a frame.
     await visitor.until(
@@ -140,9 +145,10 @@ function findGrown(before: Counts, after: Counts): string[] {
 }
 
 /**
- * Plays a lap after which the same things are in sight as before, and expects no count to be higher than before. A
- * short run repeats the lap while some counts are higher than in all laps before it, and only those that rose every
- * time are leaks. Other counts go up and down, because textures are only created when they are first needed.
+ * Plays a lap that ends with the same things in sight as it began, and expects no count to be higher than before. A short
+ * run repeats the lap while some counts are higher than in all laps before it, and only those that rose every time are
+ * leaks. The number of textures goes up and down: each character has one for every pose that it showed in the last two
+ * seconds.
  */
 export async function expectNoGrowth(visitor: Visitor, playLap: () => Promise<void>): Promise<void> {
     let highest = await settle(visitor);

@@ -9,6 +9,9 @@ import { Session } from '../../../src/core/state/Session';
 import { DBManager } from '../../../src/db/DBManager';
 import { INTERFACE_PATH } from '../../../src/db/lookups/archiveNames';
 import { LoadedTables } from '../../../src/db/state/LoadedTables';
+import { EffectStore } from '../../../src/effects/drawing/EffectStore';
+import { ownPictures } from '../../../src/effects/drawing/ownPictures';
+import { ORDINARY } from '../../../src/effects/drawing/textureStyles';
 import { EffectManager } from '../../../src/effects/EffectManager';
 import { skillRequests } from '../../../src/engine/handlers/skills/skillRequests';
 import { EntityManager } from '../../../src/entities/EntityManager';
@@ -110,6 +113,15 @@ function reportMissingPictures(): void {
     }
 }
 
+/**
+ * Whether all of the app's own pictures of effects are drawn. Those that are missing are drawn now; the game itself
+ * would take some seconds, because it draws them one at a time.
+ */
+function areEffectsDrawn(): boolean {
+    const pictures = [...ownPictures.keys()].map((path) => EffectStore.texture(Renderer.gl!, path, ORDINARY));
+    return pictures.every(({ texture }) => texture !== null);
+}
+
 /** The parts of the running game that stories can use. Add the modules that your story needs, one a line. */
 const game = {
     Camera,
@@ -178,6 +190,7 @@ const game = {
     findCellPoint,
     findUnitPoint,
     isAnybodyFalling,
+    areEffectsDrawn,
     reportMissingPictures,
 };
 export type Game = typeof game;
