@@ -120,6 +120,16 @@ story('a lifted finger leaves nothing behind, and "Back" leaves no game', async 
         .poll(() => stage.server.received(0x02c7).map((request) => [request.u32(), request.u8()]))
         .toEqual([[1, 0]]);
 
+    // "Back" closes the chat, which keeps what was typed.
+    const line = page.locator('#ChatBox .input-chatbox');
+    for (const typed of ['', 'Half a line']) {
+        await rowan.read(({ openMobileChat }) => openMobileChat(true));
+        expect(await line.innerText()).toBe(typed);
+        await line.fill('Half a line');
+        await page.evaluate(() => history.back());
+        await line.waitFor({ state: 'hidden' });
+    }
+
     const menu = page.locator('#game-menu');
     for (const state of ['visible', 'hidden', 'visible'] as const) {
         await page.evaluate(() => history.back());

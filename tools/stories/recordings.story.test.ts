@@ -54,6 +54,12 @@ story(
         await finger.release();
         expect(await visitor.read(({ Inventory }) => Inventory.query('.scroll-host').scrollTop)).toBeGreaterThan(0);
 
+        await page.evaluate(() => history.back());
+        await visitor.until(({ Inventory }) => !Inventory.isShown);
+        await page.evaluate(() => history.back());
+        await page.locator('#game-menu .home').waitFor();
+        await page.evaluate(() => history.back());
+
         await press('Go on');
         for (let speed = 1; speed < 8; speed *= 2) await press('Faster');
         await visitor.until(({ MapScene }, map) => MapScene.currentMap.startsWith(map), RECORDED.orchard);

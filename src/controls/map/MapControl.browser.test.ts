@@ -8,6 +8,7 @@ import { trackInput } from '../../core/input/trackInput';
 import { Session } from '../../core/state/Session';
 import { Entity } from '../../entities/Entity';
 import { EntityManager } from '../../entities/EntityManager';
+import { getPlayer } from '../../entities/getPlayer';
 import { chatLog } from '../../player/chat/chatLog';
 import { homunculus, mercenary } from '../../player/company/companions';
 import { ControlsPreferences } from '../../preferences/ControlsPreferences';
@@ -144,6 +145,32 @@ test.each([
     await input.touch(type, ...fingers);
     for (const tick of [400, 500]) TickTimers.process(tick);
     expect(calls).toEqual(expected);
+    await input.liftFingers();
+    TickTimers.process(0);
+});
+
+test('a resting finger opens the menu of a player who stands behind the own character', async () => {
+    await input.touch('touchStart', { x: 50, y: 50 });
+    const wren = pointAt(Entity.TYPE_PC, 'Wren');
+    Object.assign(wren.boundingRect, { x1: 40, y1: 40, x2: 60, y2: 60 });
+    EntityManager.add(wren);
+    EntityManager.setOverEntity(getPlayer() ?? null);
+    for (const tick of [100, 200, 300, 400, 500]) TickTimers.process(tick);
+    expect(calls).toEqual(['Wren menu']);
+    EntityManager.free();
+    await input.liftFingers();
+    TickTimers.process(0);
+});
+
+test('a finger that rests on an enemy attacks, and opens no menu', async () => {
+    Session.mapState.isPVP = true;
+    onTestFinished(() => {
+        Session.mapState.isPVP = false;
+    });
+    await input.touch('touchStart', { x: 50, y: 50 });
+    pointAt(Entity.TYPE_PC, 'Wren', ['press']);
+    for (const tick of [100, 200, 300, 400, 500]) TickTimers.process(tick);
+    expect(calls).toEqual(['Wren press']);
     await input.liftFingers();
     TickTimers.process(0);
 });

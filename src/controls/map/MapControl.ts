@@ -2,6 +2,7 @@ import { KeyState } from '../../core/input/KeyState';
 import { MouseState } from '../../core/input/MouseState';
 import { listen } from '../../core/listen';
 import { Session } from '../../core/state/Session';
+import { pickEntity } from '../../entities/control/pickEntity';
 import type { Entity } from '../../entities/Entity';
 import { EntityManager } from '../../entities/EntityManager';
 import { ObjectTypes } from '../../entities/entityTypes';
@@ -137,10 +138,17 @@ function releaseRight(): void {
     if (!hasMoved && !KeyState.SHIFT && over !== getPlayer()) over?.onContextMenu();
 }
 
-/** A finger that rests on a unit opens its menu, like a right click. While a skill waits for a target, it aims. */
+/**
+ * A finger that rests on a unit opens its menu, like a right click. While a skill waits for a target, it aims, and where
+ * players fight each other, it attacks.
+ */
 function findMenu(): (() => void) | undefined {
     const over = EntityManager.getOverEntity();
-    return over && !isChoosingTarget() && hasEntityMenu(over) ? () => over.onContextMenu() : undefined;
+    // Whoever stands close to the player is often covered by the player's own character.
+    const unit = over && over === getPlayer() ? pickEntity(hasEntityMenu) : over;
+    if (!unit || isChoosingTarget() || !hasEntityMenu(unit)) return undefined;
+    const isEnemy = unit.objecttype === ObjectTypes.TYPE_PC && unit.canAttackEntity();
+    return isEnemy ? undefined : () => unit.onContextMenu();
 }
 
 function onMouseUp(event?: MouseEvent): void {

@@ -4,16 +4,21 @@ import { useHandlers } from '../../../tools/testing/useHandlers';
 import { Session } from '../../core/state/Session';
 import { EFST_IDs } from '../../db/tables/skills/EFST_IDs';
 import { PACKET } from '../../network/packets/PACKET';
+import { ContextMenu } from '../../ui/boxes/ContextMenu/ContextMenu';
 import { pressBack } from '../../ui/window/keyRouting';
 import { UIManager } from '../../ui/window/UIManager';
 import { ChatBox } from '../../windows/chat/ChatBox/ChatBox';
+import { ItemSelection } from '../../windows/crafting/choices/ItemSelection';
 import { CartItems } from '../../windows/items/CartItems/CartItems';
 import { Inventory } from '../../windows/items/Inventory/Inventory';
 import { WodexIcon } from '../../windows/mail/WodexIcon';
 import { Navigation } from '../../windows/navigation/Navigation/Navigation';
 import { WorldMap } from '../../windows/navigation/WorldMap/WorldMap';
 import { Escape } from '../../windows/options/Escape/Escape';
+import { Achievement } from '../../windows/quests/Achievement/Achievement';
+import { Reputation } from '../../windows/quests/Reputation/Reputation';
 import { Guild } from '../../windows/social/Guild/Guild';
+import { Trade } from '../../windows/social/Trade/Trade';
 import { WodexHandlers } from '../handlers/mail/WodexHandlers';
 import { EntityHandlers } from '../handlers/units/EntityHandlers';
 import { mapWindows } from './mapWindows';
@@ -66,6 +71,19 @@ test('Escape closes the topmost window, one with each press, and then opens the 
     expect(await listAfter(pressBack)).toEqual([]);
     expect(await listAfter(pressEscape)).toEqual(['Escape']);
     expect(await listAfter(pressBack)).toEqual([]);
+});
+
+test.each([
+    { key: 'Escape', press: () => userEvent.keyboard('{Escape}'), windows: [Achievement, Reputation, ContextMenu] },
+    { key: '"Back"', press: pressBack, windows: [Achievement, Reputation, ContextMenu, ItemSelection, Trade] },
+])('$key closes a window without keys of its own, and not the one beneath it', async ({ press, windows }) => {
+    enter();
+    Inventory.show();
+    for (const window of windows) {
+        window.show();
+        await press();
+        expect([window.isShown, Inventory.isShown], window.name).toEqual([false, true]);
+    }
 });
 
 test('the notice of new mail stands on every map until the server takes it down', () => {

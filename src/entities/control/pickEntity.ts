@@ -46,7 +46,8 @@ function isUnderPointer({ boundingRect: { x1, y1, x2, y2 } }: Entity): boolean {
     return x > x1 && x < x2 && y > y1 && y < y2;
 }
 
-export function pickEntity(): Entity | null {
+/** Finds the entity under the pointer. With a condition, it is the first one there that meets it. */
+export function pickEntity(isWanted?: (entity: Entity) => boolean): Entity | null {
     // Without a pointer there is nothing under it.
     if (MouseState.screen.x < 0) return null;
     sortForPicking();
@@ -54,7 +55,7 @@ export function pickEntity(): Entity | null {
     const maxDistance = graphicsSettings.viewArea ** 2;
     for (const entity of picking) {
         const isInView = !center || squaredDistance(entity, center) <= maxDistance;
-        if (isInView && isPickable(entity) && isUnderPointer(entity)) return entity;
+        if (isInView && isPickable(entity) && isUnderPointer(entity) && (isWanted?.(entity) ?? true)) return entity;
     }
     return null;
 }

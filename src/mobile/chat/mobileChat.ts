@@ -5,6 +5,7 @@ import { listen } from '../../core/listen';
 import { spans } from '../../core/state/spans';
 import { findPhonePlugins } from '../../platform/PhonePlugins';
 import { createButton } from '../../ui/kit/createElement';
+import { closeByEscape } from '../../ui/window/keyRouting';
 import { ChatBox } from '../../windows/chat/ChatBox/ChatBox';
 import { installSheet } from '../kit/installSheet';
 import { setStyle } from '../kit/writeChanges';
@@ -26,6 +27,7 @@ const INPUT_ATTRIBUTES = {
 
 const toggled = new Emitter<[isOpen: boolean]>();
 let stopKeyboardTimer: (() => void) | undefined;
+let stopKeys: (() => void) | undefined;
 
 /** Tells when the chat has opened or closed. */
 export const onMobileChatToggle = toggled.on;
@@ -81,6 +83,8 @@ export function openMobileChat(focus = false): void {
     decorateChat();
     fitMobileChat();
     ChatBox.focus();
+    stopKeys?.();
+    stopKeys = ChatBox._host && closeByEscape(ChatBox._host, closeMobileChat, true);
     toggled.emit(true);
     if (!focus) return;
     ChatBox.query('.input-chatbox').focus({ preventScroll: true });
@@ -90,6 +94,7 @@ export function openMobileChat(focus = false): void {
 
 export function closeMobileChat(): void {
     if (!isMobileChatOpen()) return;
+    stopKeys?.();
     stopKeyboardTimer?.();
     switchKeyboard('hideChatKeyboard');
     const focused = ChatBox.getRoot()?.activeElement;

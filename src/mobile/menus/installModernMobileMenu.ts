@@ -4,6 +4,7 @@ import { keepFromMap, swallow } from '../../controls/touch/keepFromMap';
 import { Session } from '../../core/state/Session';
 import { createButton, createElement } from '../../ui/kit/createElement';
 import { isEscape } from '../../ui/kit/keys';
+import { closeByEscape } from '../../ui/window/keyRouting';
 import { createDrawing } from '../kit/HudLineIcons';
 import { installSheet } from '../kit/installSheet';
 import { storedChoice } from '../kit/StoredValue';
@@ -38,6 +39,7 @@ class MenuSheet {
     private readonly tiles = createElement('div', { className: 'wo-menu-cards' });
     private readonly overlay = createElement('div', { className: 'wo-menu-overlay', hidden: true });
     private focusedBefore: Element | undefined;
+    private stopKeys: (() => void) | undefined;
 
     constructor(status: StatusWindow, root: ShadowRoot) {
         this.status = status;
@@ -89,6 +91,8 @@ class MenuSheet {
         this.overlay.hidden = !isOpen;
         this.toggle.ariaExpanded = String(isOpen);
         this.status._host?.toggleAttribute('data-menu-open', isOpen);
+        this.stopKeys?.();
+        this.stopKeys = isOpen && this.status._host ? closeByEscape(this.status._host, () => this.close()) : undefined;
         if (isOpen) this.status.focus();
         document.body.classList.toggle(MENU_SHEET_CLASS, isOpen);
         window.dispatchEvent(new Event('hvl-native-menu-visibility'));

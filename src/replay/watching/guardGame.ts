@@ -2,6 +2,8 @@ import { Disposables } from '../../core/Disposables';
 import { KeyState } from '../../core/input/KeyState';
 import { listen } from '../../core/listen';
 import { onFreeze, Session } from '../../core/state/Session';
+import { consumeKey } from '../../ui/kit/keys';
+import { isBack } from '../../ui/window/keyRouting';
 import { shownFreezeWindows } from '../../ui/window/shownFreezeWindows';
 import { UIManager } from '../../ui/window/UIManager';
 import { lookAround } from './lookAround';
@@ -57,6 +59,11 @@ export function guardGame(bar: PlaybackBar): () => void {
     ]);
     const onKey = (event: KeyboardEvent) => {
         if (document.querySelector(MESSAGES)) return;
+        // "Back" closes the windows, and then leads out of the recording.
+        if (isBack(event)) {
+            if (closeQuestions()) consumeKey(event);
+            return;
+        }
         event.stopImmediatePropagation();
         const act = keys.get(event.keyCode);
         // Keys such as F5 keep their function in the browser.

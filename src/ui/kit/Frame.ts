@@ -17,7 +17,10 @@ export interface FrameOptions<Fields> {
     readonly version?: number;
     /** Closes the window for the player, for example after asking the server. By default, it is only hidden. */
     readonly close?: () => void;
-    /** Whether Escape closes the window. With "consume", no other handler gets the key. */
+    /**
+     * Whether Escape closes the window. Without this, it presses the window's own Close or Cancel, if there is one. With
+     * "consume", no other handler gets the key.
+     */
     readonly escape?: boolean | 'consume';
     /**
      * A selector for the part by which the player moves the window: ".titlebar" by default; "body" means the whole

@@ -10,10 +10,11 @@ import { WhenDrawn } from '../elements/WhenDrawn';
 import { watchScrollAreas } from '../elements/watchScrollAreas';
 import { expandKitMarkup } from '../kit/expandKitMarkup';
 import itemStyles from '../kit/items/itemCells.css?raw';
-import { isTextField, isTyping } from '../kit/keys';
+import { isEscape, isTextField, isTyping, takeEscape } from '../kit/keys';
 import kitStyles from '../kit/kitStyles.css?raw';
 import { keepWithinReach } from '../kit/withinReach';
 import { dragWindow } from './dragWindow';
+import { isLaidOut } from './elementStyle';
 import { holdPlace, joinPartner, type PlaceRule } from './holdPlace';
 import { routeKeysTo } from './keyRouting';
 import { Layer, leaveLayer, placeOnTop } from './layers';
@@ -37,6 +38,8 @@ import {
 } from './windowTypes';
 
 const EDITABLE = 'input,textarea,select,[contenteditable="true"]';
+/** The buttons by which players leave a window. */
+const WAYS_OUT = '.close, .cancel, [data-close]';
 
 /** Fields that a clone creates for itself and never copies. */
 const OWN_FIELDS: ReadonlySet<string> = new Set([
@@ -336,9 +339,10 @@ export class GUIComponent implements WindowHooks {
             element: this._host,
             isBeforeFields: Boolean(this.captureKeyEvents),
             isFocusless: !this.needFocus,
-            isModal: this.mouseMode === MouseMode.FREEZE,
+            isModal: this.mouseMode === MouseMode.FREEZE && this.onKeyDown !== undefined,
             sparesEnter: this.sparesEnter,
-            onKeyDown: (keyEvent) => this.onKeyDown?.(keyEvent),
+            onKeyDown: (keyEvent) => (this.onKeyDown ? this.onKeyDown(keyEvent) : this.closeByEscape(keyEvent)),
+            pressClose: () => this.pressClose(),
         });
     }
 
@@ -346,6 +350,16 @@ export class GUIComponent implements WindowHooks {
         if (event.toLowerCase() !== 'keydown') return;
         this.stopKeys?.();
         this.stopKeys = undefined;
+    }
+
+    /**
+     * Presses the button by which the player leaves the window, and returns whether there is one. Escape does this in a
+     * window that handles no keys, and "Back" also in one that makes no use of Escape.
+     */
+    pressClose(): boolean {
+        const button = this.queryAll(WAYS_OUT).find(isLaidOut);
+        button?.click();
+        return button !== undefined;
     }
 
     /** Whether the player types into a field of the window. */
@@ -447,7 +461,7 @@ export class GUIComponent implements WindowHooks {
         // Adding an element again would reset the scroll positions of its lists.
         if (host.parentNode !== parent) parent.append(host);
         this.resumeContent(host);
-        if (this.onKeyDown) this.on('keydown');
+        this.on('keydown');
         if (this.mouseMode === MouseMode.FREEZE) this.freezeMap();
         // Cleanups from an earlier `append` remain if the window wasn't removed since.
         this.whileInPage.dispose();
@@ -465,6 +479,10 @@ export class GUIComponent implements WindowHooks {
         this.watchSize(host);
         this._fixPositionOverflow();
         this.focus();
+    }
+
+    private closeByEscape(event: KeyboardEvent): boolean {
+        return isEscape(event) && this.pressClose() ? takeEscape(event) : true;
     }
 
     /** Tells the listeners when the window has come into view or gone out of it. */

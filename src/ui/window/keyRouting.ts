@@ -1,5 +1,5 @@
 import { KeyState } from '../../core/input/KeyState';
-import { isEscape, isTyping } from '../kit/keys';
+import { consumeKey, isEscape, isTyping, takeEscape } from '../kit/keys';
 import { isLaidOut } from './elementStyle';
 import { compareHeights } from './layers';
 
@@ -18,6 +18,11 @@ export interface KeyTaker {
      * Returning `false` cancels the browser's default action. A part that uses the key must also stop its propagation.
      */
     onKeyDown(event: KeyboardEvent): unknown;
+    /**
+     * Presses this part's own Close or Cancel, and returns whether it has one. "Back" does this if the part makes no use
+     * of Escape.
+     */
+    pressClose?(): boolean;
 }
 
 const takers = new Set<KeyTaker>();
@@ -28,6 +33,9 @@ const takers = new Set<KeyTaker>();
 const servedBefore = new WeakMap<KeyboardEvent, readonly KeyTaker[]>();
 /** The presses of Escape that stand for "Back". */
 const backPresses = new WeakSet<KeyboardEvent>();
+
+/** Whether a press of Escape stands for "Back". */
+export const isBack = (event: KeyboardEvent): boolean => backPresses.has(event);
 
 const endsAt = ({ isModal, sparesEnter }: KeyTaker, event: KeyboardEvent): boolean =>
     isModal && (event.keyCode === KeyState.ENTER ? !sparesEnter : isEscape(event));
@@ -56,19 +64,22 @@ const goesToFocus = (event: KeyboardEvent, taker: KeyTaker): boolean =>
 
 function offer(event: KeyboardEvent, candidates: readonly KeyTaker[]): void {
     for (const taker of candidates) {
-        if (backPresses.has(event) && !isLaidOut(taker.element)) continue;
         // An earlier part may have closed this one.
-        if (takers.has(taker) && taker.onKeyDown(event) === false) event.preventDefault();
+        if (!takers.has(taker) || (isBack(event) && !isLaidOut(taker.element))) continue;
+        if (taker.onKeyDown(event) === false) event.preventDefault();
+        if (isBack(event) && !event.defaultPrevented && taker.pressClose?.()) consumeKey(event);
         if (event.cancelBubble || endsAt(taker, event)) return;
     }
 }
 
 function onCapture(event: KeyboardEvent): void {
     const path = findFocusPath();
-    const first = [...takers].filter(
-        (taker) =>
-            taker.isBeforeFields && (taker.isFocusless || (path.has(taker.element) && goesToFocus(event, taker))),
-    );
+    const first = [...takers]
+        .reverse()
+        .filter(
+            (taker) =>
+                taker.isBeforeFields && (taker.isFocusless || (path.has(taker.element) && goesToFocus(event, taker))),
+        );
     servedBefore.set(event, first);
     offer(event, first);
 }
@@ -97,6 +108,19 @@ export function routeKeysTo(taker: KeyTaker): () => void {
         window.removeEventListener('keydown', onCapture, { capture: true });
         window.removeEventListener('keydown', onBubble);
     };
+}
+
+/**
+ * Lets Escape and "Back" close something that is no window. With `isBeforeFields`, they do so also while the player types
+ * there. Returns a function that ends this.
+ */
+export function closeByEscape(element: HTMLElement, close: () => void, isBeforeFields = false): () => void {
+    const onKeyDown = (event: KeyboardEvent): boolean => {
+        if (!isEscape(event)) return true;
+        close();
+        return takeEscape(event);
+    };
+    return routeKeysTo({ element, isBeforeFields, isModal: false, onKeyDown });
 }
 
 /**

@@ -91,8 +91,8 @@ class WriteWodexWindow extends GUIComponent {
     private askedName: string | undefined;
     private readonly checking = new AwaitedAnswer(() => this.queryAll('.confirm'));
     /**
-     * The texts of a letter that the server has refused or a warp has cut short. They are kept for the next letter to
-     * the same receiver, or to nobody yet.
+     * The texts of a letter that the server has refused, or that a warp or a key has closed. They are kept for the next
+     * letter to the same receiver, or to nobody yet.
      */
     private refused: Readonly<Record<'.name' | '.subject' | '.letter', string>> | undefined;
     private readonly sending = new AwaitedAnswer(() => this.queryAll('.send'));
@@ -130,6 +130,12 @@ class WriteWodexWindow extends GUIComponent {
 
     override onRemove(): void {
         if (this.isUnsent) this.keepRefused();
+    }
+
+    /** Closes the letter by Escape or "Back", which are easily pressed by mistake. */
+    override pressClose(): boolean {
+        if (this.isUnsent) this.keepRefused();
+        return super.pressClose();
     }
 
     initData({ receiveName }: { readonly receiveName: string }): void {

@@ -2,10 +2,9 @@ import { BrowserContext } from '../../../core/BrowserContext';
 import { KeyState } from '../../../core/input/KeyState';
 import { Session } from '../../../core/state/Session';
 import { MobileUIPreferences } from '../../../preferences/MobileUIPreferences';
-import { isEscape, takeEscape } from '../../../ui/kit/keys';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { getSceneSize } from '../../../ui/window/getSceneSize';
-import { routeKeysTo } from '../../../ui/window/keyRouting';
+import { closeByEscape } from '../../../ui/window/keyRouting';
 import { Layer, leaveLayer, placeOnTop } from '../../../ui/window/layers';
 import { UIManager } from '../../../ui/window/UIManager';
 import type { ShortCutCommand } from '../../../ui/window/windowTypes';
@@ -130,7 +129,7 @@ class MobileUIWindow extends GUIComponent {
         const lift = {};
         this.lifts.add(lift);
         this.takePlace();
-        const stopKeys = close && this.closeByEscape(close);
+        const stopKeys = close && this._host && closeByEscape(this._host, close);
         return () => {
             stopKeys?.();
             if (this.lifts.delete(lift) && this.lifts.size === 0) this.takePlace();
@@ -175,16 +174,6 @@ class MobileUIWindow extends GUIComponent {
         this.mark('toggleAutoFollowButton', 'active', autoFollow);
         this.mark('toggleAutoTargetButton', 'disabled', !TouchTargeting);
         this.mark('toggleAutoFollowButton', 'disabled', !TouchTargeting);
-    }
-
-    private closeByEscape(close: () => void): (() => void) | undefined {
-        const { _host: element } = this;
-        const onKeyDown = (event: KeyboardEvent): boolean => {
-            if (!isEscape(event)) return true;
-            close();
-            return takeEscape(event);
-        };
-        return element && routeKeysTo({ element, isBeforeFields: false, isModal: false, onKeyDown });
     }
 
     private takePlace(): void {

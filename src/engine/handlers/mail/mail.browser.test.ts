@@ -7,6 +7,7 @@ import { PACKET } from '../../../network/packets/PACKET';
 import { bag } from '../../../player/belongings/bag';
 import { InputBox } from '../../../ui/boxes/InputBox/InputBox';
 import type { GUIComponent } from '../../../ui/window/GUIComponent';
+import { pressBack } from '../../../ui/window/keyRouting';
 import { Inventory } from '../../../windows/items/Inventory/Inventory';
 import { Mail } from '../../../windows/mail/Mail/Mail';
 import { ReadMail } from '../../../windows/mail/ReadMail';
@@ -221,6 +222,7 @@ describe('the newer system', () => {
             },
         },
         { name: 'that a warp cuts short', end: () => WriteWodex.remove() },
+        { name: 'that "Back" closes', end: pressBack },
     ])('a letter $name leaves its text to the next one, unless that goes to somebody else', ({ end }) => {
         stay.receive(ZC.ACK_OPEN_WRITE_WODEX, { receiveName: 'Hazel' });
         click(WriteWodex, '.confirm');

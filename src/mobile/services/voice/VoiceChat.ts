@@ -2,6 +2,7 @@ import { keepFromMap } from '../../../controls/touch/keepFromMap';
 import { errorText } from '../../../core/errorText';
 import { listen } from '../../../core/listen';
 import { createButton, createElement } from '../../../ui/kit/createElement';
+import { closeByEscape } from '../../../ui/window/keyRouting';
 import { placeOnTop } from '../../../ui/window/layers';
 import { Hud } from '../../hud/Hud';
 import type { HudVoice } from '../../hud/HudServices';
@@ -41,6 +42,7 @@ export class VoiceChat implements HudVoice {
     private page: VoicePage | undefined;
     private isForParty = false;
     private canTalk = false;
+    private stopKeys: (() => void) | undefined;
 
     constructor(approver: VoiceApprover) {
         this.approver = approver;
@@ -77,6 +79,7 @@ export class VoiceChat implements HudVoice {
     stop(): void {
         if (!this.page) return;
         this.post({ type: 'hvl-voice-mute' });
+        this.setFrameShown(false);
         this.page.host.remove();
         this.page = undefined;
         this.isForParty = false;
@@ -97,12 +100,17 @@ export class VoiceChat implements HudVoice {
         if (data?.type === 'hvl-voice-state') {
             this.setOn(data.canTalk === true);
         } else if (data?.type === 'hvl-voice-close') {
-            this.post({ type: 'hvl-voice-panel-hidden' });
-            if (this.canTalk) this.setFrameShown(false);
-            else this.stop();
+            this.close();
         } else if (data?.type === 'hvl-voice-authorize' && !page.frame.hidden) {
             this.authorize(data.requestId, data.code);
         }
+    }
+
+    /** Hides the frame. A call that has begun goes on. */
+    private close(): void {
+        this.post({ type: 'hvl-voice-panel-hidden' });
+        if (this.canTalk) this.setFrameShown(false);
+        else this.stop();
     }
 
     private authorize(requestId: unknown, code: unknown): void {
@@ -154,6 +162,8 @@ export class VoiceChat implements HudVoice {
     private setFrameShown(isShown: boolean): void {
         if (!this.page) return;
         this.page.frame.hidden = !isShown;
+        this.stopKeys?.();
+        this.stopKeys = isShown ? closeByEscape(this.page.host, () => this.close()) : undefined;
         if (isShown) placeOnTop(this.page.host);
     }
 

@@ -38,6 +38,11 @@ class ContextMenuWindow extends GUIComponent {
         this.place();
     }
 
+    override pressClose(): boolean {
+        this.hide();
+        return true;
+    }
+
     /** Adds an entry; a click on it hides the menu and then runs the action. */
     addElement(text: string, action: () => void): void {
         const entry = document.createElement('div');

@@ -12,12 +12,17 @@ const ALARM_SOUND = '\xB9\xF6\xC6\xB0\xBC\xD2\xB8\xAE.wav';
 const STAGGER_PX = 20;
 const STAGGER_PLACES = 10;
 
+/** Unsent lines of closed windows, by partner. */
+const drafts = new Map<string, string>();
+
 let openedCount = 0;
 
 function createWindow(name: string): WhisperWindow {
     const opened = UIManager.addComponent(new WhisperWindow(name, (text) => WhisperBox.onRequestTalk(name, text)));
     WhisperBox.instances.set(name, opened);
+    opened.draft = drafts.get(name) ?? '';
     opened.onHidden(() => {
+        drafts.set(name, opened.draft);
         WhisperBox.instances.delete(name);
         UIManager.components.delete(opened.name);
         for (const whisper of unansweredTalk.whispers) whisper.isWindowClosed ||= whisper.receiver === name;
@@ -73,4 +78,7 @@ export const WhisperBox = {
     },
 };
 
-spans.stay.onEnd(() => WhisperBox.clearAll());
+spans.stay.onEnd(() => {
+    WhisperBox.clearAll();
+    drafts.clear();
+});

@@ -71,6 +71,16 @@ export class WhisperWindow extends GUIComponent {
         }
     }
 
+    /** What the player has typed and not sent. */
+    get draft(): string {
+        return this.message?.text ?? '';
+    }
+
+    set draft(text: string) {
+        this.prepare();
+        if (this.message) this.message.text = text;
+    }
+
     addLine(text: string, color: string): void {
         const pane = this.query('.content');
         const wasAtEnd = pane.scrollHeight - pane.scrollTop <= pane.clientHeight + AT_END_PX;

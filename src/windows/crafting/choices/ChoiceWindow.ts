@@ -79,6 +79,11 @@ export class ChoiceWindow extends GUIComponent {
         this.index = 0;
     }
 
+    /** Escape answers no question here, unless a window says otherwise. "Back" presses Cancel. */
+    override onKeyDown(_event: KeyboardEvent): boolean {
+        return true;
+    }
+
     /** Shows the list that has been set. It replaces an earlier question. */
     ask(title: string, onIndexSelected: this['onIndexSelected']): void {
         this.onIndexSelected = onIndexSelected;

@@ -95,7 +95,7 @@ class EscapeWindow extends GUIComponent {
     override onKeyDown(event: KeyboardEvent): boolean {
         if (!isEscape(event)) return true;
         if (this.isShown && !this.frame.isFolded) {
-            this.hide();
+            this.dismiss();
         } else {
             this.frame.setFolded(false);
             this.show();

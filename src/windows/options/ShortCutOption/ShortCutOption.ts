@@ -85,7 +85,8 @@ class ShortCutOptionWindow extends GUIComponent {
     override onKeyDown(event: KeyboardEvent): boolean {
         const { selectedName: name, changes } = this;
         const { keyCode: key } = event;
-        if (name === undefined || MODIFIER_KEYS.includes(key)) return true;
+        if (name === undefined) return this.frame.onKeyDown(event);
+        if (MODIFIER_KEYS.includes(key)) return true;
         if (!ShortCutControls.ShortCuts[name]) console.warn(`Shortcut "${name}" is not defined in ShortCutControls`);
         else if (key === KeyState.ESCAPE) changes.unbind(name);
         else changes.bind(name, { key, alt: KeyState.ALT, ctrl: KeyState.CTRL, shift: KeyState.SHIFT });

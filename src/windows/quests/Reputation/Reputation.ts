@@ -91,10 +91,11 @@ class ReputationWindow extends GUIComponent {
     }
 
     /** Typing into a field must not run the game's shortcuts. */
-    override onKeyDown(event: KeyboardEvent): void {
-        if (!this.isEditableFocused()) return;
+    override onKeyDown(event: KeyboardEvent): boolean {
+        if (!this.isEditableFocused()) return this.frame.onKeyDown(event);
         event.stopImmediatePropagation();
         if (event.keyCode === KeyState.ENTER && this.searchField.matches(':focus')) this.search();
+        return true;
     }
 
     toggle(): void {

@@ -86,6 +86,11 @@ class VendingShopWindow extends GUIComponent {
         this.items.clear();
     }
 
+    /** The window's button ends the sale, so no key presses it. */
+    override pressClose(): boolean {
+        return false;
+    }
+
     setType(type: Type): void {
         this.type = type;
     }

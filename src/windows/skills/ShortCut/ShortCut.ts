@@ -105,6 +105,11 @@ class ShortCutWindow extends GUIComponent {
         else if (cmd === 'EXTEND') this.setSize((this.frame.record.size + 1) % (hotkeys.rowCount + 1));
     }
 
+    /** The bar is there for the whole game, so no key closes it. */
+    override pressClose(): boolean {
+        return false;
+    }
+
     /** Updates the tooltip on the screen. All others are written when they are shown. */
     updateAllTooltips(): void {
         if (this.__loaded) this.showTooltip(this.hoveredIndex);

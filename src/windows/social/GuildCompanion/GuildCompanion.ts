@@ -56,7 +56,8 @@ class GuildCompanionWindow extends GUIComponent {
     }
 
     override onKeyDown(event: KeyboardEvent): boolean {
-        return routeFormKey(this, event, { enter: () => this.submit(), escape: () => this.cancel() });
+        const inField = { enter: () => this.submit(), escape: () => this.cancel() };
+        return routeFormKey(this, event, inField, { escape: () => this.frame.close() });
     }
 
     openCreate(): void {
