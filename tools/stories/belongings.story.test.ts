@@ -80,9 +80,9 @@ for (const hasTouch of [false, true]) {
         await rowan.press(`${STORAGE} :is(.close, [data-close])`);
         await rowan.drag(cell(INVENTORY, draughts?.index), `${INVENTORY} .fav`);
         await expect.poll(() => draughts?.isFavourite).toBe(true);
-        const cartAtFirst = await locate(rowan, CART);
+        const [cartLeft] = await locate(rowan, CART);
         await rowan.drag(`${CART} .titlebar .text`, { x: 560, y: 490 });
-        await expect.poll(() => locate(rowan, CART)).not.toEqual(cartAtFirst);
+        await expect.poll(async () => (await locate(rowan, CART))[0]).toBeGreaterThan(cartLeft);
 
         await openFromMenu(rowan, 'info');
         await rowan.press(page.getByRole('button', { name: 'Increase STR' }));

@@ -25,8 +25,6 @@ const ECHO_MS = 500;
 const MIN_ROWS = 3;
 /** How far the panel's badge juts out on its left side. */
 const BADGE_PX = 8;
-/** The distance from the screen's left edge that keeps clear of a phone's notch. */
-const SCREEN_MARGIN_PX = 48;
 const CELL = '.item[data-index]';
 
 const TABS: Readonly<Record<string, { readonly kind: string; readonly label: string } | undefined>> = {
@@ -158,15 +156,15 @@ class PhoneInventory {
     }
 
     /**
-     * Moves an item's details beside the panel. On a phone held sideways they would cover its cells and its Use button.
+     * Moves an item's details beside the panel, where they would cover its cells or its Use button.
      */
     private moveDetailsAside(): void {
         const panel = this.window._host?.getBoundingClientRect();
         const details = ItemInfo._host?.getBoundingClientRect();
         if (!panel || !details || ItemInfo.isPlacedByHand || !this.window.isShown) return;
         const room = panel.left - BADGE_PX - details.width;
-        if (room < 0 || details.left + details.width / 2 < panel.left) return;
-        ItemInfo.ui?.css({ left: Math.min(room, SCREEN_MARGIN_PX), top: panel.top });
+        if (room < 0 || details.right <= panel.left) return;
+        ItemInfo.ui?.css({ left: room, top: panel.top });
     }
 
     private findEntry(cell: HTMLElement | null): ItemEntry | undefined {

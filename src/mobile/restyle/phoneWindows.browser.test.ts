@@ -3,6 +3,7 @@ import { useHandlers } from '../../../tools/testing/useHandlers';
 import { input, setScreen, takeShot } from '../../../tools/testing/useSampleGame';
 import { getScale } from '../../ui/kit/withinReach';
 import type { GUIComponent } from '../../ui/window/GUIComponent';
+import { pressBack } from '../../ui/window/keyRouting';
 import { UIManager } from '../../ui/window/UIManager';
 import { WindowLinks } from '../../ui/window/WindowLinks';
 import { PartyHelper } from '../../windows/social/PartyHelper/PartyHelper';
@@ -26,6 +27,8 @@ const CONTROLS = 'button, ui-button, select, textarea, input:not([disabled])';
 const NO_TARGETS = '.ui-grip, .base, [type="range"]';
 /** This layout is left out: its tabs are painted in a single picture, and today's servers don't use it. */
 const OLDEST_INVENTORY = 'InventoryV0';
+/** Windows that "Back" doesn't close, because that would end or lose something. The server closes the last two. */
+const STAY_OPEN = ['ChatRoom', 'ShortCut', 'Trade', 'VendingShop', 'Bank', 'Storage'];
 
 const isSeen = (element: Element) => element.checkVisibility({ opacityProperty: true, visibilityProperty: true });
 const describe = (element: Element) => `${element.localName}.${element.className} "${element.textContent?.trim()}"`;
@@ -119,6 +122,24 @@ test(
             window.remove();
         }
         expect(shrunk).toEqual([]);
+    },
+    BUSY_MACHINE_MS,
+);
+
+test(
+    '"Back" closes every window that has a close button',
+    async () => {
+        await setScreen(844, 390);
+        const stuck: string[] = [];
+        for (const window of [...UIManager.components.values()]) {
+            window.append();
+            window.ui?.show();
+            const hasCloseButton = window.queryAll('.titlebar .close, [data-close]').some(isSeen);
+            if (hasCloseButton) pressBack();
+            if (hasCloseButton && window.isShown) stuck.push(window.name);
+            window.remove();
+        }
+        expect(stuck.filter((name) => !STAY_OPEN.includes(name))).toEqual([]);
     },
     BUSY_MACHINE_MS,
 );

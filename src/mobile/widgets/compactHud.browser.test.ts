@@ -9,6 +9,7 @@ import { PACKET } from '../../network/packets/PACKET';
 import { pet } from '../../player/company/companions';
 import { party } from '../../player/company/party';
 import { character } from '../../player/status/character';
+import { pressBack } from '../../ui/window/keyRouting';
 import { WindowLinks } from '../../ui/window/WindowLinks';
 import { ChatBox } from '../../windows/chat/ChatBox/ChatBox';
 import { Emoticons } from '../../windows/chat/Emoticons/Emoticons';
@@ -179,11 +180,13 @@ test('the chat opens by its button, sends by Enter and by Send, and never sends 
 test.each([
     ['a whisper that another window begins', () => ChatBox.startWhisper('Hazel')],
     ['Enter', () => window.dispatchEvent(new KeyboardEvent('keydown', { keyCode: 13 }))],
-])('%s opens the chat to type in', (_, begin) => {
+])('%s opens the chat to type in, and Escape closes it', (_, begin) => {
     closeMobileChat();
     begin();
     expect(isShown(ChatBox.query('#chatbox'))).toBe(true);
     expect(ChatBox.getRoot()?.activeElement).toBe(ChatBox.query('.input-chatbox'));
+    expect([pressBack(), pressBack()]).toEqual([true, false]);
+    expect(isShown(ChatBox.query('#chatbox'))).toBe(false);
     ChatBox.clean();
 });
 

@@ -10,6 +10,11 @@ import { clampTo } from './clampTo';
 export interface Placement {
     x?: number;
     y?: number;
+    /**
+     * Whether the player has dragged the window there. Stored only for windows that take items, which otherwise stand
+     * beside the inventory. It needs no default.
+     */
+    isPlacedByHand?: boolean;
     show?: boolean;
     /** Whether the window is folded to its title bar. */
     reduce?: boolean;
@@ -32,8 +37,10 @@ const MAGNETS = [
 const toPixels = (position: unknown, sceneSize: number): string =>
     `${clampTo(Number(position), { min: 0, max: sceneSize })}px`;
 
-export function restorePlacement({ _host: host, magnet }: GUIComponent, placement: Readonly<Placement>): void {
+export function restorePlacement(window: GUIComponent, placement: Readonly<Placement>): void {
+    const { _host: host, magnet } = window;
     if (!host) return;
+    if (placement.isPlacedByHand) window.isPlacedByHand = true;
     const { width, height } = getSceneSize();
     if ('x' in placement) host.style.left = toPixels(placement.x, width);
     if ('y' in placement) host.style.top = toPixels(placement.y, height);
@@ -47,8 +54,10 @@ export function restorePlacement({ _host: host, magnet }: GUIComponent, placemen
  * Stores the position that was set. The window isn't measured, because a hidden one has no size, and the phone's styles
  * may have changed the size of a shown one.
  */
-export function rememberPlacement({ _host: host, magnet }: GUIComponent, placement: Placement, isFolded = false): void {
+export function rememberPlacement(window: GUIComponent, placement: Placement, isFolded = false): void {
+    const { _host: host, magnet, isPlacedByHand, phoneLook } = window;
     if (!host) return;
+    if ('x' in placement && isPlacedByHand && phoneLook.takesItems) placement.isPlacedByHand = true;
     const { display } = host.style;
     const { left, top } = getOwnPlace(host);
     if ('x' in placement && left.endsWith('px')) placement.x = Math.round(Number.parseFloat(left));

@@ -37,6 +37,7 @@ import {
     type WindowManager,
 } from './windowTypes';
 
+const PLACED_BY_HAND = 'data-placed-by-hand';
 const EDITABLE = 'input,textarea,select,[contenteditable="true"]';
 /** The buttons by which players leave a window. */
 const WAYS_OUT = '.close, .cancel, [data-close]';
@@ -122,8 +123,6 @@ export class GUIComponent implements WindowHooks {
 
     /** Where the window stands, unless its place is remembered or in its styles. */
     placeRule?: PlaceRule;
-    /** Whether the player has dragged the window, so that the rule for its place no longer holds. */
-    isPlacedByHand = false;
     isDraggable = false;
 
     captureKeyEvents?: boolean;
@@ -191,6 +190,18 @@ export class GUIComponent implements WindowHooks {
     /** Calls a function whenever the window has gone out of view, in whatever way. */
     onHidden(listener: () => void): () => void {
         return this.hidden.on(listener);
+    }
+
+    /**
+     * Whether the player has dragged the window, so that the rule for its place no longer holds. This is an attribute,
+     * because style sheets also have such rules.
+     */
+    get isPlacedByHand(): boolean {
+        return this._host?.hasAttribute(PLACED_BY_HAND) ?? false;
+    }
+
+    set isPlacedByHand(isPlaced: boolean) {
+        this._host?.toggleAttribute(PLACED_BY_HAND, isPlaced);
     }
 
     /** Applies the data attributes of an element that was added after the window was built. */
@@ -472,8 +483,8 @@ export class GUIComponent implements WindowHooks {
         this.onAppend?.();
         if (this.mouseMode === MouseMode.FREEZE && !wasInPage) this.takeKeyboard(host, focused);
         // A window that stands beside another one returns to that place whenever it opens, even if the player has
-        // dragged it away.
-        if (!wasInPage && !this.placeRule?.at) this.isPlacedByHand = false;
+        // dragged it away. Those that take items stay where they were dragged.
+        if (!wasInPage && !this.placeRule?.at && !this.phoneLook.takesItems) this.isPlacedByHand = false;
         this.whileInPage.add(joinPartner(this));
         this._setupScrollbars();
         this.watchSize(host);

@@ -1,4 +1,5 @@
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
+import { MouseState } from '../../core/input/MouseState';
 import { Cursor } from '../../renderer/cursor/Cursor';
 import { GUIComponent } from './GUIComponent';
 
@@ -22,4 +23,19 @@ test('the cursor changes over clickable elements, and then shows its old picture
     move('.plain', '.one');
     panel.remove();
     expect(Cursor.getActualType()).toBe(ACTION.TALK);
+});
+
+test('on a window, the cursor never shows what it showed on the map beside the window', () => {
+    const panel = new GUIComponent('Buttons');
+    panel.render = () => '<button></button>';
+    panel.append();
+    onTestFinished(() => panel.remove());
+    MouseState.intersect = true;
+    Cursor.setType(ACTION.NOWALK);
+    const button = panel.query('button');
+    // In this order, a browser tells of a pointer that comes from the map.
+    button.dispatchEvent(new MouseEvent('mouseover', { bubbles: true, composed: true }));
+    panel._host!.dispatchEvent(new MouseEvent('mouseenter'));
+    button.dispatchEvent(new MouseEvent('mouseout', { bubbles: true, composed: true }));
+    expect(Cursor.getActualType()).toBe(ACTION.DEFAULT);
 });

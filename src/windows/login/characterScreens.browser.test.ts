@@ -240,7 +240,7 @@ describe('creating a character', () => {
         expect(requests.mock.calls).toEqual([[' Ann', ...values]]);
     });
 
-    test('Escape leaves, and the next character begins anew', async () => {
+    test('Escape leaves, the next character begins anew, and Enter creates it', async () => {
         const requests = openCreate(20_250_716);
         for (const selector of ['.doram_label', '.female_button', '[for="4_doram_female"]', '[for="8_color"]']) {
             await userEvent.click(CharCreate.query(selector));
@@ -248,8 +248,8 @@ describe('creating a character', () => {
         await userEvent.keyboard('Ann{Escape}');
         expect(CharCreate.isShown).toBe(false);
         CharCreate.append();
-        CharCreate.query('.make').click();
-        expect(requests.mock.calls).toEqual([['', ...ONES, 1, 0, 0, 1]]);
+        await userEvent.keyboard('Bo{Enter}');
+        expect(requests.mock.calls).toEqual([['Bo', ...ONES, 1, 0, 0, 1]]);
         expect(CharCreate.queryAll(':checked').map(({ id }) => id)).toEqual([
             'human_race',
             'male',

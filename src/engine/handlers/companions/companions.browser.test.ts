@@ -265,12 +265,14 @@ describe('the windows of the fighters', () => {
         },
     );
 
-    test('the skill list comes to the next map with its homunculus, and not without', () => {
+    test('the skill list opens beside its homunculus, and comes to the next map only with it', () => {
         const listShown = () => [HomunInformations, SkillListHOM].map(({ isShown }) => isShown);
         bringHomunculus();
         HomunInformations.show();
         HomunInformations.query('.skills').click();
         expect(listShown()).toEqual([true, true]);
+        const [info, list] = [HomunInformations, SkillListHOM].map(({ _host }) => _host!.getBoundingClientRect());
+        expect(list.left).toBeGreaterThanOrEqual(info.right);
         UIManager.removeComponents();
         mapWindows.append();
         expect(listShown()).toEqual([false, false]);

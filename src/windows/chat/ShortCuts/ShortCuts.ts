@@ -73,7 +73,7 @@ class ShortCutsWindow extends GUIComponent {
     }
 
     override onKeyDown(event: KeyboardEvent): boolean {
-        if (!this.isEditableFocused()) return true;
+        if (!this.isEditableFocused()) return this.frame.onKeyDown(event);
         event.stopImmediatePropagation();
         if (event.keyCode !== KeyState.ESCAPE) return true;
         this.query('input:focus').blur();

@@ -4,6 +4,7 @@ import type { Frame } from '../../../ui/kit/Frame';
 import { showPicture } from '../../../ui/kit/showPicture';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import type { ShortCutCommand } from '../../../ui/window/windowTypes';
+import type { SkillListWindow } from '../../skills/SkillList/SkillListWindow';
 import rowStyles from '../companionRows.css?raw';
 import phoneStyles from '../companions.phone.css?raw';
 import type { Fighter } from '../Fighter';
@@ -59,14 +60,18 @@ export abstract class FighterWindow extends GUIComponent {
         this.fighter = fighter;
     }
 
-    protected abstract get skillList(): GUIComponent & { readonly frame: Frame };
+    protected abstract get skillList(): SkillListWindow;
     protected abstract requestDismissal(): void;
     /** Shows all that is known of the fighter. */
     protected abstract draw(): void;
     abstract setInformations(news: Partial<FighterRecord> | undefined): void;
 
     override init(): void {
-        this.query('.skills').addEventListener('click', () => this.skillList.frame.toggle());
+        const { skillList } = this;
+        const { record } = skillList.frame;
+        // Both windows would open at the same place.
+        skillList.placeRule = { at: () => ({ left: record.x, top: record.y }), partner: () => this };
+        this.query('.skills').addEventListener('click', () => skillList.frame.toggle());
         this.query('.dismiss').addEventListener('click', () => this.requestDismissal());
         this.fighter.storeAssist();
         const { companion } = this.fighter.traits;

@@ -89,7 +89,7 @@ class PetWindow extends GUIComponent {
     }
 
     override onKeyDown(event: KeyboardEvent): boolean {
-        return this.isEditableFocused() ? this.nameField.onKeyDown(event) : true;
+        return this.isEditableFocused() ? this.nameField.onKeyDown(event) : this.frame.onKeyDown(event);
     }
 
     showDetails(): void {

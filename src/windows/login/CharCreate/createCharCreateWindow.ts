@@ -1,6 +1,6 @@
 import { KeyState } from '../../../core/input/KeyState';
 import { Renderer } from '../../../renderer/frame/Renderer';
-import { consumeKey } from '../../../ui/kit/keys';
+import { consumeKey, isEscape } from '../../../ui/kit/keys';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
 import { dragByBackground, placeOnScreen } from '../loginScreen';
@@ -100,8 +100,10 @@ class CharCreateWindow extends GUIComponent {
     }
 
     override onKeyDown(event: KeyboardEvent): boolean {
-        if ((event.keyCode !== KeyState.ESCAPE && event.key !== 'Escape') || !this.isShown) return true;
-        this.onExitRequest();
+        if (!this.isShown) return true;
+        if (isEscape(event)) this.onExitRequest();
+        else if (event.keyCode === KeyState.ENTER && this.nameField.matches(':focus')) this.make();
+        else return true;
         return consumeKey(event);
     }
 

@@ -6,6 +6,7 @@ import { listGroupMembers, listReputes, POINTS_A_LIGHT } from '../../../player/q
 import { createElement } from '../../../ui/kit/createElement';
 import { emptyAfterStay } from '../../../ui/kit/emptyAfterStay';
 import { Frame } from '../../../ui/kit/Frame';
+import { isEscape } from '../../../ui/kit/keys';
 import { Pager } from '../../../ui/kit/Pager';
 import { showPicture } from '../../../ui/kit/showPicture';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
@@ -92,7 +93,7 @@ class ReputationWindow extends GUIComponent {
 
     /** Typing into a field must not run the game's shortcuts. */
     override onKeyDown(event: KeyboardEvent): boolean {
-        if (!this.isEditableFocused()) return this.frame.onKeyDown(event);
+        if (isEscape(event) || !this.isEditableFocused()) return this.frame.onKeyDown(event);
         event.stopImmediatePropagation();
         if (event.keyCode === KeyState.ENTER && this.searchField.matches(':focus')) this.search();
         return true;

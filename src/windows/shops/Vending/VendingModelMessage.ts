@@ -1,5 +1,7 @@
+import { KeyState } from '../../../core/input/KeyState';
 import { getMessage } from '../../../db/lookups/messages';
 import { Frame } from '../../../ui/kit/Frame';
+import { consumeKey } from '../../../ui/kit/keys';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import type { PlaceRule } from '../../../ui/window/holdPlace';
 import { UIManager } from '../../../ui/window/UIManager';
@@ -22,6 +24,12 @@ class VendingMessageWindow extends GUIComponent {
 
     override render(): string {
         return MARKUP;
+    }
+
+    override onKeyDown(event: KeyboardEvent): boolean {
+        if (event.keyCode !== KeyState.ENTER || !this.isShown) return this.frame.onKeyDown(event);
+        this.hide();
+        return consumeKey(event);
     }
 
     setInit(messageId: number): void {
