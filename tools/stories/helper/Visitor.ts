@@ -9,6 +9,8 @@ const SHOTS = process.env.STORY_SHOTS ?? fileURLToPath(new URL('../shots', impor
 export const PATIENCE_MS = Number(process.env.STORY_PATIENCE_MS ?? 60_000);
 const POLL_MS = 50;
 const DRAG_STEPS = 6;
+/** The pause after a tap. If another one followed sooner in the same place, the two would be a double tap. */
+const TAP_PAUSE_MS = 400;
 /** The time for which a target is held: longer than any press that the game takes for a tap. */
 const LONG_PRESS_MS = 700;
 
@@ -23,6 +25,7 @@ export class Visitor {
     readonly page: Page;
     readonly hasTouch: boolean;
     private chosen?: Player;
+    private tappedAt = Number.NEGATIVE_INFINITY;
 
     constructor(page: Page, hasTouch: boolean) {
         this.page = page;
@@ -109,8 +112,8 @@ export class Visitor {
     /** Presses a target with a click or a tap. */
     async press(target: Target): Promise<void> {
         if (typeof target === 'string') await this.press(this.page.locator(target));
-        else if ('click' in target) await (this.hasTouch ? target.tap() : target.click());
-        else if (this.hasTouch) await this.page.touchscreen.tap(target.x, target.y);
+        else if (this.hasTouch) await this.tap(target);
+        else if ('click' in target) await target.click();
         else await this.page.mouse.click(target.x, target.y);
     }
 
@@ -195,6 +198,13 @@ export class Visitor {
         await this.page.evaluate(() => globalThis.paintScene?.());
         await this.page.screenshot({ path });
         return path;
+    }
+
+    private async tap(target: Locator | Point): Promise<void> {
+        await this.page.waitForTimeout(Math.max(this.tappedAt + TAP_PAUSE_MS - performance.now(), 0));
+        if ('click' in target) await target.tap();
+        else await this.page.touchscreen.tap(target.x, target.y);
+        this.tappedAt = performance.now();
     }
 
     private async findPoint(target: Target): Promise<Point> {
