@@ -1,3 +1,4 @@
+import { after } from '../core/after';
 import { BrowserContext } from '../core/BrowserContext';
 import { Disposables } from '../core/Disposables';
 import { Client } from '../core/files/Client';
@@ -106,7 +107,7 @@ function loadGame(lastStep: () => void): void {
         lastStep();
         // Nothing waits for these scrollbars, because the page's own are used until they load.
         void Scrollbar.init();
-        startCursor();
+        after(0, startCursor);
     });
     queue.run();
 }

@@ -165,7 +165,8 @@ class MapSceneController {
 
     free(): void {
         const gl = Renderer.getContext();
-        if (!gl) return;
+        // Before the first map, there is nothing to free.
+        if (!gl || !this.worldFile) return;
         // Ignore the answers to a restoration of the old scene.
         if (!this.loading) this._loadRequest = 0;
         EntityManager.free();

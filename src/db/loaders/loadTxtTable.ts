@@ -20,9 +20,10 @@ export function loadTxtTable(
 ): Promise<void> {
     const read = (bytes: Uint8Array) => {
         const text = TextEncoding.decodeAll(bytes, separator, isServerText ? serverCharset : undefined);
-        const pieces = `\n${text}`.replace(COMMENTS, '').split(separator);
-        for (let start = 0; start + fieldCount < pieces.length; start += fieldCount) {
-            onRecord(start, ...pieces.slice(start, start + fieldCount).map((piece) => piece.trim()));
+        const fields = `\n${text}`.replace(COMMENTS, '').split(separator);
+        for (let i = 0; i < fields.length; i++) fields[i] = fields[i].trim();
+        for (let start = 0; start + fieldCount < fields.length; start += fieldCount) {
+            onRecord(start, ...fields.slice(start, start + fieldCount));
         }
     };
     return readDataFile(path, read);

@@ -40,6 +40,7 @@ interface PageElements {
 }
 
 let elements: PageElements | undefined;
+let isBarDrawn = false;
 
 function createBlock(height: number): HTMLElement {
     const block = document.createElement('div');
@@ -108,6 +109,8 @@ function clearPicture(): void {
 }
 
 function clearCanvas(): void {
+    if (!isBarDrawn) return;
+    isBarDrawn = false;
     const { canvas, context } = getElements();
     context.clearRect(0, 0, canvas.width, canvas.height);
 }
@@ -200,6 +203,7 @@ class LoadingLayer {
         if (!isAttached) {
             runFadeTransition(() => {
                 document.body.append(background, canvas);
+                if (this._progress >= 0 && this._progress < 100) this.setPercent(this._progress);
                 done?.();
             });
         }
@@ -254,7 +258,11 @@ class LoadingLayer {
 
     setPercent(percent: number): void {
         this._progress = Math.min(Math.floor(percent), 100);
-        drawProgressBar(getElements().context, percent, BAR_TEXT_BASELINE);
+        const { canvas, context } = getElements();
+        // When the game starts, its tables have often loaded before there is a picture with a bar.
+        if (!canvas.isConnected) return;
+        drawProgressBar(context, percent, BAR_TEXT_BASELINE);
+        isBarDrawn = true;
     }
 
     private setHeights(background: string | number, canvas: string | number): void {

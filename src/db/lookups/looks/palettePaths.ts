@@ -68,7 +68,7 @@ export function hasMountPalettes(onDecided?: () => void): boolean | undefined {
 
 /** Forgets the answer, because the game's files may have changed. */
 export function forgetMountPalettes(): void {
-    mountPalettes.exist = undefined;
     if (mountPalettes.probe) mountPalettes.probe.isStale = true;
-    else MemoryManager.remove(GraphicsDevice.gl, getProbeFile());
+    else if (mountPalettes.exist !== undefined) MemoryManager.remove(GraphicsDevice.gl, getProbeFile());
+    mountPalettes.exist = undefined;
 }
