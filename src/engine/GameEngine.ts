@@ -26,6 +26,8 @@ import { isSameAddress, loadServerList, type ServerEntry } from './login/serverL
 import { TaskQueue } from './TaskQueue';
 import { clearScreen, leaveScene, loadFirstTables, playButtonSound, playTitleMusic } from './titleScreen';
 
+/** Lets the login window appear before the game's own pointer is prepared. */
+const CURSOR_DELAY_MS = 200;
 const TITLE_PICTURE = 'bgi_temp.bmp';
 
 let servers: readonly ServerEntry[] = [];
@@ -105,9 +107,9 @@ function loadGame(lastStep: () => void): void {
     });
     queue.add(() => {
         lastStep();
-        // Nothing waits for these scrollbars, because the page's own are used until they load.
+        // Nothing waits for these scrollbars and the pointer, because the page's own are used until they load.
         void Scrollbar.init();
-        after(0, startCursor);
+        after(CURSOR_DELAY_MS, startCursor);
     });
     queue.run();
 }

@@ -1,4 +1,5 @@
 // Shared by all screens before the map: sounds and the background picture.
+import { clock } from '../core/clock';
 import { DBManager } from '../db/DBManager';
 import { BGM } from '../renderer/audio/BGM';
 import { Sound } from '../renderer/audio/Sound';
@@ -7,6 +8,8 @@ import { LoadingScreen } from '../renderer/screens/LoadingScreen';
 import { MapScene } from '../scene/MapScene';
 import { UIManager } from '../ui/window/UIManager';
 
+/** How long the first tables may take before a bar shows their progress. For quick ones it would only flash. */
+const BAR_DELAY_MS = 200;
 const TITLE_MUSIC = '01.mp3';
 /** The name holds bytes of the Korean code page. */
 const BUTTON_SOUND = '¹öÆ°¼Ò¸®.wav';
@@ -39,7 +42,10 @@ export function loadFirstTables(showPicture: (done: () => void) => void, onReady
     const whenLoaded = new Promise<void>((resolve) => {
         DBManager.onReady = resolve;
     });
-    DBManager.onProgress = showTableProgress;
+    const startedAt = clock.now();
+    DBManager.onProgress = (loaded, total) => {
+        if (clock.now() - startedAt > BAR_DELAY_MS) showTableProgress(loaded, total);
+    };
     clearScreen();
     const whenShown = new Promise<void>(showPicture);
     DBManager.init();

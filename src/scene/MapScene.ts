@@ -385,7 +385,6 @@ class MapSceneController {
         Renderer.init();
         SpriteRenderer.init(gl);
         SkyRenderer.init(gl, worldFile);
-        Damage.init(gl);
         EffectManager.init(gl);
         WeatherEffects.init(gl, worldFile);
         registerPostProcessChain(gl);
@@ -417,7 +416,10 @@ class MapSceneController {
         // again.
         MouseState.intersect = shownFreezeWindows.size === 0;
         this.uncovered.emit();
-        prepareDrawing(getContext());
+        const gl = getContext();
+        // Reading the pictures of the floating numbers takes as long as several frames, and the black page hides them.
+        Damage.init(gl);
+        prepareDrawing(gl);
     }
 
     private placeSounds({ width, height }: GroundData): void {

@@ -111,7 +111,6 @@ const isHiddenSign = (x: number, y: number, { mapname, icon_location }: Signboar
 const getCurrentMapName = () => getMapName(MapScene.currentMap, MapScene.currentMap || 'Map');
 
 function installMobilePanels(): void {
-    applyPerformanceBaseline();
     startNearbySpritePrefetch();
     installWorldAnnouncementBanner();
     installReferenceInventory();
@@ -143,6 +142,11 @@ export async function startOnline({ streamed = false }: { readonly streamed?: bo
     globalThis.mobileOnline = { snapshot: takeSnapshot };
     MapScene.onError = (message) => onMapError(message, streamed);
     document.body.classList.add('online-game');
+    configureRun(streamed);
+    applyPerformanceBaseline();
+    setStage('login-loading');
+    GameEngine.init();
+    // The file worker opens the game's files while the phone's parts are built.
     installModernCharacterCreate(wallpaper);
     installMobileHudShell(getCurrentMapName, { openEmotes: installTouchEmotionList });
     SignboardManager.isLeftOut = isHiddenSign;
@@ -152,8 +156,5 @@ export async function startOnline({ streamed = false }: { readonly streamed?: bo
     MobileUI.onShown(() => setStage('online-world'));
     installMobilePanels();
     installDailyRewardsDialog(() => window.dispatchEvent(new Event('hvl-open-daily-rewards')));
-    configureRun(streamed);
-    setStage('login-loading');
-    GameEngine.init();
     await Thread.init();
 }

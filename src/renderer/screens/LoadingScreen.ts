@@ -203,7 +203,6 @@ class LoadingLayer {
         if (!isAttached) {
             runFadeTransition(() => {
                 document.body.append(background, canvas);
-                if (this._progress >= 0 && this._progress < 100) this.setPercent(this._progress);
                 done?.();
             });
         }
@@ -258,10 +257,7 @@ class LoadingLayer {
 
     setPercent(percent: number): void {
         this._progress = Math.min(Math.floor(percent), 100);
-        const { canvas, context } = getElements();
-        // When the game starts, its tables have often loaded before there is a picture with a bar.
-        if (!canvas.isConnected) return;
-        drawProgressBar(context, percent, BAR_TEXT_BASELINE);
+        drawProgressBar(getElements().context, percent, BAR_TEXT_BASELINE);
         isBarDrawn = true;
     }
 
