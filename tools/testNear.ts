@@ -25,7 +25,10 @@ function findChanges(): string[] {
 /** Counts how often a text has the name of a file, without its folders and endings. */
 const countNames = (text: string, file: string) => text.split(file.split('/').at(-1)!.split('.')[0]).length - 1;
 
-/** The users of each file. Those that name it most often come first, because a test of many subjects is about these. */
+/**
+ * Finds, for each file, the files that import or read it. Those that mention its name most often come first: a test
+ * that mentions a module many times is probably about that module.
+ */
 function readUsers(): Users {
     const paths = ['src', 'tools'].flatMap((folder) =>
         readdirSync(`${root}/${folder}`, { recursive: true, encoding: 'utf8' }).map(

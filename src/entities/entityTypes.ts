@@ -4,7 +4,7 @@ import type { vec3 } from 'gl-matrix';
 export const ObjectTypes = {
     TYPE_WUG: -7,
     TYPE_FALCON: -6,
-    /** An invisible entity that only carries attachments. It is drawn in a pass of its own. */
+    /** An invisible entity that carries an effect at a place on the map. These are drawn in a pass of their own. */
     TYPE_EFFECT: -5,
     /** The type of an entity whose job has not been set yet. Its first job decides the type. */
     TYPE_UNKNOWN: -4,
@@ -87,18 +87,18 @@ export interface ActionRecord {
     /** The frame that the action starts from. */
     frame?: number;
     repeat?: boolean;
-    /** False freezes the action on `frame`. True when absent. */
+    /** False shows only the picture `frame`, without any motion. True when absent. */
     play?: boolean;
-    /** Milliseconds a frame, in place of the file's. */
+    /** How many milliseconds each frame is shown, instead of the time that the sprite's file gives. */
     speed?: number | false;
-    /** Number of frames, in place of the file's. */
+    /** How many frames are played, instead of all that the sprite's file has for the action. */
     length?: number | false;
     /**
-     * The action that follows when this one has played to its end. After a frozen one, it follows when its own delay is
-     * over.
+     * The action that follows when this one has played to its end. With `play: false` this one has no end, and the next
+     * one begins after its own `delay`.
      */
     next?: ActionRecord | false;
-    /** The delay in milliseconds. A value of 1,000,000,000 or more is the game time at which to begin instead. */
+    /** Milliseconds until the action begins. From 1,000,000,000 on, it is the game time at which the action begins. */
     delay?: number;
     /** What has caused the pose. `EntityPose.end` with the same cause ends it, unless another action has come since. */
     cause?: PoseCause;
@@ -113,13 +113,14 @@ export interface AnimationState {
     speed: number | false;
     length: number | false;
     next: ActionRecord | false;
-    /** Game time from which `save` is due. */
+    /** Game time in milliseconds after which the action in `save` begins. */
     delay: number;
+    /** An action that is waiting to be played. */
     save: ActionRecord | false;
     cause: PoseCause | undefined;
 }
 
-/** The drawn files of an entity; they choose frames and offsets. */
+/** What a sprite file of an entity shows. This decides which frame is drawn, and how far it is shifted. */
 export type LayerKind =
     'shadow' | 'cartshadow' | 'cart' | 'robe' | 'body' | 'head' | 'weapon' | 'weapon_trail' | 'shield';
 
@@ -129,7 +130,7 @@ export interface SpriteFileRecord {
     pal: string | null;
     /** Scale of every layer of the file. */
     size: number;
-    /** The sprite is loaded in true colour, and must come back like that when it has left the cache. */
+    /** Whether the sprite is loaded in true colour, also when it has left the cache and is loaded again. */
     toRgba: boolean;
 }
 

@@ -14,7 +14,10 @@ function leave(entity: Entity, delayMs: number): void {
     entity.remove_delay = delayMs;
 }
 
-/** Players and wolves that die stay where they lie, until they are revived or leave. */
+/**
+ * Shows the death of an entity. Dead players, and the wolves that accompany hunters, stay on the ground until they are
+ * revived or leave. Others disappear after a while. A falcon never falls.
+ */
 function die(entity: Entity): void {
     const { objecttype } = entity;
     if (objecttype === ObjectTypes.TYPE_FALCON) return;

@@ -54,9 +54,9 @@ type ReplayPlayerState =
 
 /**
  * Plays a recording through the game's own handlers: it takes the map server's place, and decides only which bytes
- * arrive when, and how fast the game's time goes. The caller has started the game and set the recording's client date. A
- * recording is a stay of its own, and stops with it: when the game is left, or when another recording starts.
- * Afterwards the player's settings are as they were before.
+ * arrive when, and how fast the game's time goes. The caller has started the game and set the recording's client date.
+ * Playback stops when the player leaves the game, or when another recording starts. Afterwards the player's settings
+ * are as they were before.
  */
 export class ReplayPlayer {
     parser: ReplayParser | undefined;
@@ -65,7 +65,7 @@ export class ReplayPlayer {
     playing = false;
     /** Playback speed; 1 is normal. */
     speed = 1;
-    /** Game time at which the stream would have begun without any pauses. */
+    /** Game time at which playback would have begun if there had been no pauses. */
     startTime = 0;
     durationMs = 0;
     _state: ReplayPlayerState = 'IDLE';
@@ -95,7 +95,7 @@ export class ReplayPlayer {
     private readonly owned = new Disposables();
     private readonly _onTick = () => this.tick();
 
-    /** Position in the stream and its whole length, in milliseconds. */
+    /** How much of the recording has been played, and its whole length, in milliseconds. */
     get progress(): { readonly playedMs: number; readonly wholeMs: number } {
         const { wholeMs } = this;
         return { playedMs: Math.min(this.playedMs, wholeMs), wholeMs };
@@ -202,7 +202,10 @@ export class ReplayPlayer {
         this._state = state;
     }
 
-    /** Sets the speed of all motion to that of the packets. Loading a map and its fade keep their normal speed. */
+    /**
+     * Sets how fast the game's time runs: at the playback speed, or not at all during a pause. While the player waits
+     * for a map, it runs at its normal speed.
+     */
     private setPace(): void {
         if (!this._animate) return;
         const isStreaming = this._state === 'PLAYING_PACKET_STREAM' && !MapScene.isAwaited;
@@ -240,7 +243,8 @@ export class ReplayPlayer {
         this.owned.add(NetworkManager.close);
         this.owned.add(spans.stay.own(() => this.stop()));
         const giveBack = PreferenceStore.hold();
-        // The windows store their places when they leave the page, which they do next.
+        // The old settings come back once the windows have left the page, which happens next: a window that leaves
+        // still writes its place into the settings.
         this.owned.add(() => queueMicrotask(giveBack));
         this.owned.add(() => {
             clock.pace = 1;
@@ -308,7 +312,7 @@ export class ReplayPlayer {
         this._logicalTime = now - this.startTime + this._firstStreamTime;
         for (let record = this._getCurrentStreamChunk(); record; record = this._getCurrentStreamChunk()) {
             if (!this.canPush() || MapScene.isAwaited) {
-                // Recorded time stands still until the new map or map server is there: the rest was meant for it.
+                // The recording waits for the new map or map server, because the packets that follow belong to it.
                 this._logicalTime = playedTime;
                 this._syncTimeOrigin();
                 return;
@@ -333,7 +337,7 @@ export class ReplayPlayer {
         handleReplayEvent(bytes);
     }
 
-    /** Resets the clock, so that the stream continues from its current position after a pause. */
+    /** Moves `startTime` on by the length of a pause, so that the recording continues where it stopped. */
     private _syncTimeOrigin(): void {
         this.startTime = clock.now() - this.playedMs;
     }

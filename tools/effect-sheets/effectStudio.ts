@@ -1,4 +1,4 @@
-// Runs on a page of its own: a piece of flat ground where one character uses something on another.
+// Draws pictures of effects on a page of its own: on flat ground, with one character and one monster.
 import { clock } from '../../src/core/clock';
 import { Client } from '../../src/core/files/Client';
 import { MemoryManager } from '../../src/core/files/MemoryManager';
@@ -32,7 +32,7 @@ export type GroundName = keyof typeof GROUNDS;
 
 const CELLS = 24;
 const MIDDLE = 12;
-/** A phone held sideways, of whose picture the studio sees the middle. */
+/** The height in pixels of a phone held sideways. The studio's pictures show the middle of its screen. */
 const PHONE_HEIGHT = 390;
 const FIELD_OF_VIEW = 15;
 const VIEW = { angle: [230, 0], zoom: 125 };
@@ -94,7 +94,10 @@ function addFigure(GID: number, x: number, fields: object): void {
     EntityManager.add(new Entity({ GID, PosDir: [x, MIDDLE, 6], ...fields }));
 }
 
-/** `side` is the width and height of a picture in pixels, `sharpness` how many of them a phone's pixel has. */
+/**
+ * `side` is the width and height of each picture in pixels. With a `sharpness` of 2, everything is drawn twice as large
+ * as on the phone.
+ */
 export async function openStudio(side: number, sharpness: number): Promise<void> {
     clock.now = () => now;
     await openSampleFiles();
@@ -186,7 +189,7 @@ export async function rehearse(scenes: readonly Scene[]): Promise<void> {
     await settle();
 }
 
-/** Films a scene in `count` parts, and returns the picture with the most effect from each. */
+/** Films a scene in `count` parts. For each, returns the picture on which the effect covers the most pixels. */
 export async function film(scene: Scene, on: GroundName, count: number): Promise<Shot[]> {
     ground = on;
     now += 5000;

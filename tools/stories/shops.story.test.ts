@@ -71,7 +71,7 @@ async function bankAndSpendPoints({ world }: Stage, hazel: Visitor): Promise<voi
     expect(world.use(bank).balanceOf(hazel.player)).toBe(250);
     await hazel.press('#Bank .close');
 
-    // The points suffice for the first and the third card, but not for the second as well.
+    // The 70 points pay for the draught and the apple. The blue draught costs 80, so it stays in the cart.
     const points = Object.assign(world.use(cashShop).pointsOf(hazel.player), { cash: 70 });
     await hazel.press('#CashShopIcon ui-button');
     for (const id of [DRAUGHT, BLUE_DRAUGHT, APPLE]) await hazel.press(`#CashShop [data-id="${id}"] .add`);
@@ -86,9 +86,10 @@ async function bankAndSpendPoints({ world }: Stage, hazel: Visitor): Promise<voi
     await hazel.press('#CashShop .close');
 }
 
-story('Rowan deals by finger, and buys the stall empty that Hazel has set up by mouse', async (stage) => {
+story('Rowan trades by touch, then buys everything from the shop that Hazel has set up by mouse', async (stage) => {
     const { world } = stage;
-    // Both players act at the same time, because a page that only waits takes as much time to draw.
+    // Both players act at the same time, because that is faster than one after the other: each page is drawn all the
+    // time, even while its player does nothing.
     const [rowan, hazel] = await Promise.all([stage.play('Rowan', { screen: 'phone' }), stage.play('Hazel')]);
     await Promise.all([buySellAndBarter(stage, rowan), bankAndSpendPoints(stage, hazel)]);
 

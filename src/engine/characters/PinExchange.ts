@@ -32,7 +32,7 @@ let failures = 0;
 let hasSentFirstPin = false;
 let hasSentChange = false;
 
-/** Shows a message, which closes with the keypad or with the given window or span. */
+/** Shows a message that closes together with the PIN keypad, or with another `span`: see `BoxOptions`. */
 const tell = (message: number, span: BoxOptions['span'] = PincodeWindow) =>
     UIManager.showMessageBox(getMessage(message), 'ok', undefined, false, span);
 
@@ -56,7 +56,7 @@ function exit(): void {
     returnToLogin();
 }
 
-/** Shows the keypad of a seed, with a message on it. */
+/** Shows the PIN keypad, with a message over it if one is given. The server's seed decides how the PIN is encrypted. */
 function ask(seed: number, prepare: () => void, message?: number): void {
     CharSelect.setUIEnabled(false);
     PincodeWindow.setUserSeed(seed);

@@ -5,15 +5,19 @@ const GuardedItemIds: readonly number[] = [62000, 62006, 62055];
 
 export const isGuardedItem = (itemId: number | string): boolean => GuardedItemIds.includes(Number(itemId));
 
+/** Decides when the HUD's buttons must do nothing because of a dialog of the game. */
 export interface DialogGuard {
-    /** True while a dialog is open or expected, and shortly after it has closed. */
+    /** Whether the buttons must do nothing: a dialog is open or expected, or has only just closed. */
     readonly blocked: boolean;
-    /** The time until `blocked` ends by itself. 0 when nothing is blocked, or when an open dialog must close first. */
+    /**
+     * Milliseconds until the buttons work again by themselves. 0 if they work already, and while a dialog is open,
+     * since nobody knows when the player will close it.
+     */
     readonly remainingMs: number;
     observe(isDialogOpen: boolean): void;
     /**
-     * Asks whether an item may be used now; false while blocked. After an item that opens a dialog, that dialog is
-     * expected.
+     * Called before an item is used. Returns false if the item must not be used now, because the buttons are blocked.
+     * An item that opens a dialog blocks them at once, so that it isn't used again before its dialog comes.
      */
     beginItem(itemId: number): boolean;
     cancelPending(): void;

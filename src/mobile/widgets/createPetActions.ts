@@ -6,7 +6,7 @@ import { createDialogButton, createHudButton } from '../hud/createHudButton';
 import { Hud } from '../hud/Hud';
 import { setAttribute, setHidden, setLabel } from '../kit/writeChanges';
 
-/** Opens a dialog with actions for the pet. They do nothing if another pet is out by the time of the press. */
+/** Opens a dialog with actions for the active pet. A button does nothing if that pet has been replaced or has gone. */
 function openChoice(title: string, icon: string, choices: Readonly<Record<string, () => void>>): HTMLElement {
     const { unitId: petId } = pet;
     const text = petId ? 'Choose an option for your active pet.' : 'No pet is currently active. Hatch a pet egg first.';
@@ -35,7 +35,10 @@ function openReturnToEgg(): void {
     panel.append(createButton('Cancel', Hud.closeDialog));
 }
 
-/** Adds the pet's actions and the button that opens them to the strip. Returns a function that closes them. */
+/**
+ * Adds a button to the strip of pet controls. It shows and hides two more buttons, "Auto Feed" and "Return to Egg".
+ * Returns a function that hides these two.
+ */
 export function createPetActions(strip: HTMLElement): () => void {
     const panel = createElement('div', { className: 'hvl-pet-actions' });
     const toggle = createHudButton({ label: '', icon: 'left', action: () => setOpen(Boolean(panel.hidden)) });

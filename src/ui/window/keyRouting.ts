@@ -6,13 +6,13 @@ import { compareHeights } from './layers';
 /** A part of the page that receives key presses while it is shown. */
 export interface KeyTaker {
     readonly element: HTMLElement;
-    /** Whether this part gets a key before the field that has the keyboard, if the field lies inside it. */
+    /** Whether this part gets a key before the text field that the player types into, if that field lies inside it. */
     readonly isBeforeFields: boolean;
     /** Whether this part never has the focus. With `isBeforeFields`, it then gets a key before the part that has it. */
     readonly isFocusless?: boolean;
-    /** Whether Enter and Escape stop here, even if they aren't used. */
+    /** Whether Enter and Escape are kept from the parts after this one, even if this part doesn't use them. */
     readonly isModal: boolean;
-    /** Whether this part leaves Enter to the parts beneath, although it stops other keys. */
+    /** Whether the parts after this one get Enter, although `isModal` keeps Escape from them. */
     readonly sparesEnter?: boolean;
     /**
      * Returning `false` cancels the browser's default action. A part that uses the key must also stop its propagation.
@@ -31,10 +31,10 @@ const takers = new Set<KeyTaker>();
  * focus has changed.
  */
 const servedBefore = new WeakMap<KeyboardEvent, readonly KeyTaker[]>();
-/** The presses of Escape that stand for "Back". */
+/** The presses of Escape that `pressBack` has made for a player who goes "Back". */
 const backPresses = new WeakSet<KeyboardEvent>();
 
-/** Whether a press of Escape stands for "Back". */
+/** Whether a press of Escape was made by `pressBack`, and not by the player on a keyboard. */
 export const isBack = (event: KeyboardEvent): boolean => backPresses.has(event);
 
 const endsAt = ({ isModal, sparesEnter }: KeyTaker, event: KeyboardEvent): boolean =>

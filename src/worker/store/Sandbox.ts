@@ -13,5 +13,5 @@ export interface Sandbox {
     remove(path: string): void;
 }
 
-/** Opens the sandbox. Rejects when the browser refuses. */
+/** Opens the browser's temporary file system, with room for `sizeBytes`. Rejects when the browser refuses. */
 export type OpenSandbox = (sizeBytes: number) => Promise<Sandbox>;

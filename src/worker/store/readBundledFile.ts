@@ -24,7 +24,8 @@ async function fetchFile<Content>(address: string, read: (response: Response) =>
         if (response.ok) return await read(response); // the connection may still fail here
         isLost = isPassing(response.status);
     } catch {
-        // The error's text doesn't say anything more.
+        // The connection has failed, or the answer is damaged. `isLost` is still true, so the file may be requested
+        // again.
     }
     throw isLost ? new LostFileError(UNREADABLE) : new Error(UNREADABLE);
 }

@@ -7,7 +7,7 @@ import type { SkinTable } from './skinFiles';
 const boxPanel = layers(panel({ title: '', foot: 28 }), at(252, 17, 147, 205, cell()));
 const everyState = (tint: Parameters<typeof fill>[0]) => inState(0, fill(tint));
 
-/** Comparison, reform, synthesis and upgrade. */
+/** The windows in which players compare, reform, combine and upgrade items. */
 export const craftingSkin: SkinTable = [
     [
         'basic_interface/collection_comparison_bg.bmp',

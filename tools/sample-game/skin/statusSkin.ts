@@ -25,7 +25,10 @@ const MENU = [
 
 const ROW_HEIGHT = 16;
 
-/** The menus of older client dates: an entry's picture, and its label. "items" is also the equipment's cart button. */
+/**
+ * The menu of old clients: the name of each entry's picture, and the text on it. The picture "items" is missing here,
+ * because the equipment window uses it too: it is in inventorySkin.ts.
+ */
 const SIDE_MENU = {
     option: 'Opt',
     status: 'Stat',
@@ -46,7 +49,10 @@ const rowLabels = (left: number, width: number, texts: readonly string[], firstR
         return [at(left, top, width, 15, cell()), at(left + 3, top, width - 3, 15, label(text, { align: 'left' }))];
     });
 
-/** The older the layout, the further right the costs of the stats end. */
+/**
+ * The background of the status window. `statsEnd` is the right edge of its first column, which shows the stats and what
+ * it costs to raise them. Older versions of the window have a wider one.
+ */
 const statusSheet = (statsEnd: number) =>
     layers(
         paper(),
