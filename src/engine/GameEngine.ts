@@ -107,7 +107,7 @@ function loadGame(lastStep: () => void): void {
     });
     queue.add(() => {
         lastStep();
-        // Nothing waits for these scrollbars and the pointer, because the page's own are used until they load.
+        // Nothing waits for the game's own scrollbars and pointer. Until they load, the browser's are used.
         void Scrollbar.init();
         after(CURSOR_DELAY_MS, startCursor);
     });
@@ -130,8 +130,8 @@ function showTitle(): void {
     BGM.setAvailableExtensions(ConfigStore.get('BGMFileExtension', ['mp3']));
     playTitleMusic();
     clearScreen();
-    // The callbacks of the list are set before the picture is requested. If the picture is in the cache, the title
-    // screen appears at once, and the list would still use the callbacks of the login.
+    // The login shows its worlds in the same window as the servers, and sets its own callbacks there. The servers'
+    // callbacks must be set before the title picture is requested, because a cached picture shows the servers at once.
     WinList.onIndexSelected = selectServer;
     WinList.onExitRequest = leaveServerList;
     showTitlePicture(showTitleScreen);
@@ -163,9 +163,9 @@ function leaveServerList(): void {
     GameEngine.reload();
 }
 
-/** Starts the game and shows the title screen, to which every visit to the servers returns. */
+/** Starts the game and shows the title screen, to which the player returns from the servers. */
 export const GameEngine = {
-    /** Throws a message for the player, as markup, where the platform lacks something. */
+    /** If the browser lacks something that the game needs, this throws a message for the player, as markup. */
     init(): void {
         ConsoleManager.init();
         ConsoleManager.toggle();

@@ -31,8 +31,8 @@ function requestWalk(x: number, y: number): void {
     if (!player || isSeated || document.hidden || !WalkGrid.isWalkable(x, y)) return;
     const [fromX, fromY] = player.position;
     if (Math.round(fromX) === x && Math.round(fromY) === y) return;
-    // The walk begins at the exact position, which makes all its parts equally fast. Without a server, nothing has to
-    // match this.
+    // `walkTo` gets the player's exact position, and not the rounded cell that a server would send. With the cell, it
+    // would change the walk's speed to arrive together with the server, and the training field has none.
     player.walkTo(fromX, fromY, x, y);
 }
 

@@ -3,7 +3,10 @@ import type { RequestReader } from './RequestReader';
 import type { Player } from './world/Player';
 import type { World } from './world/World';
 
-/** A request: its id, its bytes with the id (-1 where it states its length), and what answers it. */
+/**
+ * A kind of request: its id, its length in bytes with the id (-1 if each request states its own length), and the
+ * function that answers it.
+ */
 export type RequestRow<Asker> = readonly [id: number, size: number, answer: (asker: Asker, r: RequestReader) => void];
 
 export type WebAnswer = (request: Request) => Response | Promise<Response>;
@@ -18,17 +21,17 @@ export interface Answers {
      * see.
      */
     readonly commands?: Readonly<Record<string, (player: Player, words: string) => void>>;
-    /** Web addresses. One that ends with "/" includes all addresses below it. */
+    /** Answers to web requests, by the path of the address. A path that ends with "/" includes all paths below it. */
     readonly paths?: Readonly<Record<string, WebAnswer>>;
 }
 
 /**
- * A function that runs once for each world and returns the answers to requests. Other subjects get everything else that
- * it returns by `world.use`.
+ * One part of the practice server, such as mail or guilds. It is a function that runs once for each world and returns
+ * the answers to this part's requests. Whatever else it returns is for other subjects, which get it by `world.use`.
  */
 export type Subject<Offer = unknown> = (world: World) => Answers & Offer;
 
-/** Gives the rows their types and keeps the type of what the subject offers. */
+/** Declares a subject, so that TypeScript knows the types of its answers and of what it returns for other subjects. */
 export const subject = <Offer extends Answers & Record<string, unknown>>(
     start: (world: World) => Offer,
 ): Subject<Offer> => start;

@@ -21,7 +21,7 @@ story('a story notices the faults on its page', async (stage) => {
     stage.tolerate(...planted);
 });
 
-story('a monster whose files were lost on their way shows when they can be had again', async (stage) => {
+story('a monster whose files failed to load appears once the connection is back', async (stage) => {
     const rowan = await stage.play('Rowan', { screen: 'phone' });
     let isOffline = true;
     let losses = 0;
@@ -34,11 +34,11 @@ story('a monster whose files were lost on their way shows when they can be had a
     await expect.poll(() => losses).toBeGreaterThan(0);
     isOffline = false;
     await rowan.until(({ EntityManager }, id) => EntityManager.get(id)?.files.body.spr, monster.id);
-    // A picture that was lost with the monster's files may still be loading.
+    // Other pictures may also have failed while the connection was down, and some may still be missing.
     stage.tolerate(/Failed to load resource/, /missing picture/);
 });
 
-story('files that are lost on the way into the game and to the next map are requested again', async (stage) => {
+story('files that fail to load at the start of the game or of the next map are requested again', async (stage) => {
     const rowan = await stage.visit({ screen: 'phone' });
     const shipped: object = await rowan.page.evaluate(async () => (await fetch('/asset-index.json')).json());
     const ofMaps = Object.entries(shipped).flatMap(([name, path]) => (OF_MAPS.test(name) ? path : []));

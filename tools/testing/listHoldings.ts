@@ -1,10 +1,13 @@
 import type { GUIComponent } from '../../src/ui/window/GUIComponent';
 
 const TOLD_ATTRIBUTES = ['title', 'aria-checked', 'aria-selected', 'aria-busy', 'class', 'alt'];
-/** How deep the search goes into an object: deep enough for the records in a bag's lists. */
+/** How many levels of an object `listValues` searches: enough to reach the items in the player's inventory. */
 const DEEPEST = 6;
 
-/** For each holder, such as a window, a line for each thing in it. Two equal lines mean two equal things. */
+/**
+ * What the game holds at one moment. The key names a holder, such as a window or a module. Its list has a line for each
+ * text or value in it, also for equal ones.
+ */
 export type Holdings = ReadonlyMap<string, readonly string[]>;
 
 function nameOf({ localName, id, classList }: Element): string {
@@ -51,7 +54,7 @@ export function listWindowContents(windows: Iterable<GUIComponent>): Holdings {
     return new Map([...windows].map(({ name, _shadow }) => [name, _shadow ? listShown(_shadow) : []]));
 }
 
-/** Lists everything that is new, with the name of its holder. */
+/** Lists the lines that `now` has and `before` didn't have. Each begins with the name of its window or other holder. */
 export function findLeftovers(before: Holdings, now: Holdings): string[] {
     return [...now].flatMap(([holder, lines]) => {
         const known = [...(before.get(holder) ?? [])];
@@ -64,7 +67,10 @@ export function findLeftovers(before: Holdings, now: Holdings): string[] {
     });
 }
 
-/** Notes the page's repeating timers, its running sounds and the listeners of its window, each with who began it. */
+/**
+ * Records the repeating timers, the sounds and the listeners of `window` that begin from now on, each with the source
+ * file that began it. `list` returns those that haven't ended.
+ */
 export function watchPage(): { list(): string[]; stop(): void } {
     const [timers, listeners] = [new Map<unknown, string>(), new Map<string, string>()];
     const sounds = new Map<AudioScheduledSourceNode, string>();

@@ -5,7 +5,7 @@ const BLOCK_SIZES = [16, 24, 32];
 /** Supported modes. The cipher itself refuses "cfb". */
 const MODES = ['ecb', 'cbc', 'cfb'];
 
-/** Bytes, or a configured text whose characters give their low 8 bits. */
+/** Data or a key for the cipher: bytes, or a text in which each character stands for one byte. */
 export type CipherBytes = ArrayLike<number> | string | null | undefined;
 
 const toBytes = (bytes: ArrayLike<number> | string) =>

@@ -11,13 +11,13 @@ import { isSpritePolishTarget } from './isSpritePolishTarget';
 import { paintComposite } from './paintComposite';
 
 const IDLE_MS = 2000;
-/** How many entities' composites are kept at the same time. */
+/** The number of entities whose pictures are kept at the same time. */
 const MAX_ENTITIES = 512;
 /** How many pictures of one entity are kept, because the steps of its walk are repeated. */
 const PICTURES_PER_ENTITY = 8;
 /**
- * How many composites are painted anew in one frame. When a whole crowd changes at once, the others keep their last
- * picture meanwhile.
+ * The number of pictures that are painted in one frame. When a whole crowd changes at once, the other entities show
+ * their last picture for a few frames more.
  */
 const PAINTS_PER_FRAME = 12;
 const MAX_WAITS = 4;
@@ -67,7 +67,7 @@ function adoptContext(gl: WebGL2RenderingContext): void {
     cacheContext = gl;
 }
 
-/** Paints all captured layers into one picture. `action` is only given for entities with polished artwork. */
+/** Paints the entity's collected layers into one picture. `action` is only given for entities with polished artwork. */
 function paint(picture: Picture, action: number | undefined): void {
     const { gl, texture } = picture;
     const { width, height, minX, minY } = layers;
@@ -85,10 +85,13 @@ function paint(picture: Picture, action: number | undefined): void {
 
 const isCurrent = (picture: Picture) => picture.key.equals(key);
 
-/** Whether the picture stands in for a newer one, because enough others have been painted in this frame. */
+/** Whether an entity shows its last picture once more, because enough new ones have been painted in this frame. */
 const mayWait = (picture: Picture) => paints >= PAINTS_PER_FRAME && picture.waits++ < MAX_WAITS;
 
-/** The picture to show: the one of the key, or the last one while too many others are painted. */
+/**
+ * Returns the picture of the entity's collected layers, and paints it if there is none yet. If too many others have
+ * been painted in this frame, it returns the entity's last picture instead.
+ */
 function choosePicture(gl: WebGL2RenderingContext, entity: Entity, action: number | undefined): Picture {
     let own = picturesOf.get(entity);
     if (!own) {
@@ -146,13 +149,13 @@ export const EntityComposite = {
         return openEntity !== undefined;
     },
 
-    /** Opens a composite when the scene is being drawn. */
+    /** Begins to collect the layers of an entity. On a 2D canvas, each layer is drawn at once instead. */
     begin(entity: Entity): void {
         layers.clear();
         openEntity = SpriteRenderer.gl && !SpriteRenderer.is2D ? entity : undefined;
     },
 
-    /** Runs the action, whose sprites are drawn on their own. */
+    /** Runs a function whose sprites are drawn at once, and not collected with the entity's layers. */
     suspend(action: () => void): void {
         const entity = openEntity;
         openEntity = undefined;
@@ -163,7 +166,7 @@ export const EntityComposite = {
         }
     },
 
-    /** Takes the layer that `SpriteRenderer` is set up for; false when the caller has to draw it. */
+    /** Collects the layer that `SpriteRenderer` is ready to draw. If this returns false, the caller has to draw it. */
     capture(
         _entity: Entity,
         frame: CanvasFrame | null | undefined,
@@ -175,7 +178,7 @@ export const EntityComposite = {
         return true;
     },
 
-    /** Draws the captured layers. */
+    /** Draws the layers that were collected since `begin`, as one sprite. */
     end(): void {
         const entity = openEntity;
         const { gl } = SpriteRenderer;

@@ -22,8 +22,8 @@ interface OwnFace {
 }
 
 /**
- * Windows that have another label and icon in this menu than in the menu sheet. False leaves a window out, because an
- * online service takes its place.
+ * The windows whose label and icon differ from those in the status window's menu. False leaves a window out: daily
+ * gifts are found under "Rewards" here, and not in the attendance window.
  */
 const OWN_FACES: Partial<Record<MenuKey, OwnFace | false>> = {
     item: { label: 'Backpack', icon: 'bag' },

@@ -58,7 +58,7 @@ class EffectMatcher {
     private readonly families = new Map<string, Set<string>>();
 
     constructor(names: CollectedNames, effects: readonly EffectQuestion[]) {
-        // A patch may write the name of an older archive's file in other letters.
+        // A patch may replace an older archive's file, but write its name with other capital letters.
         const index = (files: Iterable<string>) =>
             new Map([...files].filter(isPlain).map((file) => [file.toLowerCase(), file]));
         const files = index(names.animation);
@@ -99,7 +99,8 @@ class EffectMatcher {
     private findInFolder(name: string): { animations: FoundAnimation[]; rule: EffectRule } | undefined {
         const { skill, moment = '' } = readName(name);
         const tail = skill.replace(FAMILY, '');
-        // A name without a job's short form may also be that of a part inside another skill's folder.
+        // A skill's name without a job's short form may also be the name of a folder inside another skill's folder. So
+        // only top folders count for it.
         const files = tail === skill ? this.listTopFolder(skill) : this.byFolder.get(skill);
         const isOwnTail = tail.length >= SHORTEST_NAME && this.families.get(tail)?.size === 1;
         const own = (files ?? (isOwnTail ? this.listTopFolder(tail) : undefined) ?? []).filter(
@@ -110,14 +111,17 @@ class EffectMatcher {
         return { animations, rule: files ? 'skill folder' : 'older skill folder' };
     }
 
-    /** The files in a top folder of this name. In the older layout, skills have their folders there. */
+    /**
+     * The files of a folder that is directly in the folder of all effects. Older skills have their files in such a
+     * folder, whose name lacks the job's short form.
+     */
     private listTopFolder(folder: string): Animation[] | undefined {
         return this.byFolder.get(folder)?.filter(({ folders }) => folders[0] === folder);
     }
 
     /**
-     * The moment to which a file belongs. If its name says none, it is the skill itself, or else the skill's only
-     * moment.
+     * The moment of the skill at which a file is shown, such as "hit". A file whose name has no moment belongs to the
+     * skill itself (''), or to the skill's only moment if it has effects for no other.
      */
     private tellMoment(folder: string, skill: string, { folders, name }: Animation): string {
         const known = this.moments.get(skill) ?? [];
@@ -159,7 +163,7 @@ class EffectMatcher {
         });
     }
 
-    /** A series can have reduced variants only for all of its files together. */
+    /** Describes a file, or a series of files. A series has a reduced variant only if each of its files has one. */
     private describe(file: string, variants = 1): FoundAnimation {
         const folder = file.slice(0, file.lastIndexOf('/') + 1);
         const name = file.slice(folder.length);

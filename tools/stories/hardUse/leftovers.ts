@@ -12,9 +12,12 @@ declare global {
 
 /** How long the page rests before the count: longer than the caches keep unused files. */
 const IDLE_MS = 60_000;
-/** The engine compiles more of the code the longer it runs, and that lies on the heap too. */
+/** How much the whole heap may grow. The browser compiles more code the longer the game runs, and keeps it there. */
 const HEAP_SLACK_KB = 5000;
-/** Growth of the rest of the heap that is allowed: the engine's notes about shapes, and lists with an upper limit. */
+/**
+ * How much the objects, arrays and texts on the heap may grow. Some growth is no leak: the browser keeps a description
+ * of each new kind of object, and some of the game's lists grow up to a limit.
+ */
 const DATA_SLACK_KB = 300;
 /**
  * Number of extra objects of each kind that is allowed, because some are first created late in a long run: the texts of
@@ -25,7 +28,8 @@ const LATE_COMERS = runSize(0, 5);
 const SETTLE_MS = 250;
 const MOST_RECOUNTS = runSize(3, 20);
 /**
- * After the short start of a short run, some objects are still created for the first time. A leak grows in every lap.
+ * How often a lap is played at most. In a short run, some objects are first created during the first laps. Only a leak
+ * grows in every lap.
  */
 const MOST_LAPS = runSize(4, 1);
 
@@ -94,7 +98,10 @@ async function count(page: Page): Promise<Counts> {
     return { heapKb: Math.round((usedSize + backingStorageSize) / 1024), nodes, listeners, ...made };
 }
 
-/** Objects, arrays, texts and closures. It takes a snapshot of the heap, so only the long runs ask. */
+/**
+ * Returns the size of all objects, arrays, texts and closures on the heap, in KB. Only long runs call this, because it
+ * takes a snapshot of the heap.
+ */
 async function weighData(page: Page): Promise<number> {
     const browser = await page.context().newCDPSession(page);
     const chunks: string[] = [];

@@ -5,7 +5,7 @@ import type { ItemOption, ItemSlot } from '../../../network/packets/items/itemRe
  * that brought it.
  */
 export interface ItemEntry {
-    /** The item's index in its list. */
+    /** The stack's number in the inventory, cart or storage. Requests to the server name the stack by it. */
     index: number;
     ITID: number;
     /** One of `ItemTypes`. */
@@ -17,11 +17,11 @@ export interface ItemEntry {
     /** The places where the item can be worn, as bits of `EquipLocations`. */
     location?: number;
     /**
-     * The places where the item is worn, as lists of the server have them. Ammunition and cards have some even when
-     * they aren't worn: see `equipped`.
+     * The places where the item is worn, as the server's item lists have them. Ammunition and cards have some even
+     * while they aren't worn, so read `equipped` instead.
      */
     WearState?: number;
-    /** The name of `location` in some packets. */
+    /** The same as `location`. Some packets use this name. */
     WearLocation?: number;
     RefiningLevel?: number;
     /** The item's grade, from 1 for D to 4 for A. */

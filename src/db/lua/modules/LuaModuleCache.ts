@@ -5,10 +5,10 @@ import { MemoryManager } from '../../../core/files/MemoryManager';
 import { isBinaryLub, isRemoteUrl, normalizeBuffer } from './luaPaths';
 
 type Bytes = Uint8Array<ArrayBuffer>;
-/** Returns the content of a file or an address, or a promise of it. */
+/** Returns the content of a game file or of a web address, or a promise of it. */
 export type ContentLoader = (name: string) => unknown;
 
-/** Files of the game and addresses are forgotten separately. */
+/** Where a Lua file comes from: the game's own files, or a web address. */
 type Side = 'file' | 'remote';
 
 const HTML_PROBE_BYTES = 256;
@@ -19,7 +19,7 @@ const inFlight = new Map<string, Promise<Bytes>>();
 const missing = new Map<string, string>();
 /** Files that count as missing because they are damaged. */
 const damaged = new Set<string>();
-/** Counters of cleared caches. If the counter has grown during a load, its result isn't cached. */
+/** How often `renew` was called for each source. If it was called during a load, the load's result isn't cached. */
 const generations = { file: 0, remote: 0 };
 let lastLoadFile: unknown;
 
@@ -42,7 +42,7 @@ function keep(name: string, content: unknown): Bytes {
     return bytes;
 }
 
-/** Loads a name and remembers the result. Calls during the load share it. */
+/** Reads a file and remembers its content, or why it failed. `lastResort` is the reason if the error has no text. */
 function load(name: string, lastResort: string, read: () => Promise<Bytes>): Promise<Bytes> {
     const side = sideOf(name);
     const generation = generations[side];
@@ -133,7 +133,10 @@ export const LuaModuleCache = {
 
     isInMemory: (name: string): boolean => loaded.has(name) || Boolean(readFromMemory(name)),
 
-    /** Makes missing files or addresses be requested again; loaded ones stay. */
+    /**
+     * Forgets which Lua files could not be loaded from this source, so that they are requested again. Loaded files stay
+     * in the cache. With `dropsLoads`, files that are still loading are requested again too.
+     */
     renew(side: Side, dropsLoads = true): void {
         generations[side]++;
         for (const name of [...missing.keys()]) if (sideOf(name) === side) forgetMissing(name);

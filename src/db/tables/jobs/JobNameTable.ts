@@ -228,7 +228,8 @@ export const JobNameTable: Partial<Record<number, string>> = {
 };
 
 fillRun(JobNameTable, 1324, 1363, 'TREASUREBOX_2.gr2');
-// An unknown mercenary has no replacement sprite, so each one needs a name.
+// Monsters and NPCs that this table lacks are shown with a replacement sprite. Mercenaries have none, so each of their
+// ids needs a sprite name here.
 fillRun(JobNameTable, 6017, 6026, '\xBF\xA9\\\xC8\xB0\xBF\xEB\xBA\xB4'); // 여\활용병
 fillRun(JobNameTable, 6027, 6036, '\xB3\xB2\\\xC3\xA2\xBF\xEB\xBA\xB4'); // 남\창용병
 fillRun(JobNameTable, 6037, 6046, '\xB3\xB2\\\xB0\xCB\xBF\xEB\xBA\xB4'); // 남\검용병

@@ -14,11 +14,11 @@ const NO_INVENTORY_INDEX = -1;
 
 type Submit = (basket: StoreEntry[]) => void;
 
-/** Adds the grade under a second name, which item names and icons read. */
+/** Copies the grade of each item to `enchantgrade`, where item names and icons look for it. */
 export const withGrades = <Item extends object>(items: readonly (Item & { grade?: number })[]): Item[] =>
     items.map((item) => ({ ...item, enchantgrade: item.grade }));
 
-/** Removes the window without telling the server, which has closed the shop already or will do so itself. */
+/** Closes the shop's window without telling the server, which has closed the shop already or will do so itself. */
 export function removeStoreSilently(): void {
     NpcStore.setClosePacketSent(true);
     NpcStore.hide();
@@ -97,7 +97,10 @@ function onBuyingStore({ AID, UniqueID, limitZeny, itemList }: PacketOf<typeof Z
     NpcStore.setPriceLimit(limitZeny);
 }
 
-/** The lists that open a shop, each with the request that its basket becomes. */
+/**
+ * Handles the packets with a shop's goods. Each kind of shop opens the same window, but sends a request of its own when
+ * the player confirms the basket.
+ */
 export const listStoreOpeners = (): PacketHook[] => [
     handle(ZC.PC_CASH_POINT_ITEMLIST, onPointShop),
     handle([ZC.PC_PURCHASE_ITEMLIST, ZC.PC_PURCHASE_ITEMLIST2], openWith(StoreType.BUY, buy)),

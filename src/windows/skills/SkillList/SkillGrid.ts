@@ -24,7 +24,7 @@ export class SkillGrid {
         for (let order = 0; order < FIRST_ROWS; order++) this.addRow(order);
     }
 
-    /** The cell with a number; undefined while its row is not open. */
+    /** The cell with this number; undefined while the grid has no row for it. */
     findCell(number: number): HTMLElement | undefined {
         return this.rows.get(Math.floor(number / COLUMNS))?.[number % COLUMNS];
     }
@@ -41,7 +41,8 @@ export class SkillGrid {
         );
         const row = createElement('div', 'skillRow');
         row.append(...cells);
-        // Without this, each mark on a cell would start a search for scroll bars in everything inside the cell.
+        // This attribute tells `watchScrollAreas` that nothing in the cells scrolls. Otherwise it would search a cell
+        // for scrollable elements whenever the cell's class changes.
         for (const part of [row, ...cells]) part.dataset.plainRows = '';
         const next = Math.min(...[...this.rows.keys()].filter((other) => other > order));
         this.pane.insertBefore(row, this.rows.get(next)?.[0].parentElement ?? null);

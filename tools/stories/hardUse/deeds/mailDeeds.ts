@@ -4,7 +4,7 @@ import { type Deeds, FIRST_BOX_BUTTON } from './Deed';
 import type { Hand } from './Hand';
 
 const openMail = ({ visitor }: Hand) => visitor.read(({ openWindowEntry }) => openWindowEntry('mail'));
-/** Names each letter that players send to themselves differently. */
+/** The title of the next letter, such as "Tea 3" when the mailbox has two. */
 const nameNext = (letters: readonly unknown[]) => `Tea ${letters.length + 1}`;
 const titleRow = (window: string, letters: readonly { readonly title: string }[]) =>
     `${window} .subject:text-is("${letters[0]?.title}")`;
@@ -15,7 +15,8 @@ export const mailDeeds: Deeds = {
         async prepare(hand) {
             await openMail(hand);
             await hand.press('#Wodex .write');
-            // A letter whose answer never came is still open.
+            // If the server never confirmed the last letter, its window is still open. The game then asks whether to
+            // discard that letter.
             await hand.pressIfSeen(FIRST_BOX_BUTTON);
             await hand.visitor.page.locator('#WriteWodex .confirm').waitFor();
             await hand.fill('#WriteWodex .name', 'Rowan');
