@@ -165,8 +165,7 @@ class MapSceneController {
 
     free(): void {
         const gl = Renderer.getContext();
-        // Before the first map, there is nothing to free.
-        if (!gl || !this.worldFile) return;
+        if (!gl) return;
         // Ignore the answers to a restoration of the old scene.
         if (!this.loading) this._loadRequest = 0;
         EntityManager.free();
