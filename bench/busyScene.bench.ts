@@ -10,9 +10,9 @@ import { setup } from '../tools/stories/helper/setUpStories';
 
 // The script, style and layout time of a frame of the built game on a slowed processor, while a crowd fights among
 // effects under the HUD and the chat runs. The yardstick is the same crowd standing on the same map: no packets, no
-// effects, and every window taken off the page. Where the machine cannot keep up 30 frames a second, more packets fall
-// to each and the ratio rises, so the figure at full speed is given too.
-// What the page's thread does in all, with painting and layers, is printed beside it.
+// effects, and every window taken off the page. Where the machine cannot keep up 30 frames a second, each frame has
+// more packets to handle and takes longer, so the figure at full speed is given too.
+// All the time of the page's thread, with painting and layers, is printed beside it.
 // A second figure compares with the same crowd fighting: blows and steps with their numbers, flashes, sounds and life
 // bars, but no skills, ground effects, chat or windows.
 
@@ -21,7 +21,7 @@ const EFFECTS = 30;
 const SLOWDOWN = 4;
 const ROUNDS = 3;
 const BLOCK_MS = 2000;
-/** After this time, as many speech bubbles end as begin. */
+/** The time until the fight is in full swing: from then on, as many speech bubbles vanish as appear. */
 const FIGHT_BEGUN_MS = 5000;
 /** After this time, the last numbers and effects have ended. */
 const FIGHT_OVER_MS = 2000;
@@ -35,8 +35,8 @@ const PLAYER_HURT_MS = 500;
 /** The ground effects of the fight: a portal, a sanctuary, a wall of ice and a song. */
 const GROUND_TYPES = [128, 131, 141, 158];
 /**
- * One attack of each kind starts every second, and its effect lasts about as long. So about as many effects run at any
- * time; all others lie on the ground.
+ * Each of these skills is used once a second, and its effect lasts about a second. So about one effect of each is
+ * always running. All other effects of the fight are ground effects.
  */
 const ATTACK_SKILLS = [
     SKID.MG_SOULSTRIKE,
@@ -81,7 +81,7 @@ function startFight(world: World, crowd: readonly Unit[]) {
         const [unit, foe, damage] = [unitOf(turn), foeOf(turn), 1 + (turn % 300)];
         if (turn % DEEDS_A_STEP === 0) return unit.walkTo(foe.cell);
         unit.sendAround(unit.describeAction(PLAIN_BLOW, foe.id, damage));
-        // The server doesn't tell players the life of other players.
+        // Only monsters lose life, because the server doesn't tell players the life of other players.
         if (foe.type === UNIT_TYPE.MONSTER) foe.hurt(damage);
     });
     const ends = [
@@ -135,13 +135,12 @@ try {
     await stage.open();
     const screen = { width: 844, height: 390, hasTouch: true };
     const rowan = await stage.play('Rowan', { screen, graphics: { quality: 10, fpslimit: 30 }, isTimed: true });
-    // The calls that draw are left out. Drawing in software would slow the frames, and so change how many packets each
-    // one handles.
+    // Nothing is drawn. Drawing in software would slow the frames, and so change how many packets each one handles.
     await rowan.read(({ GraphicsDevice: { gl } }) => {
         Object.assign(gl!, { drawArrays() {}, drawArraysInstanced() {}, drawElements() {} });
     });
     const browser = await rowan.page.context().newCDPSession(rowan.page);
-    // Measures processor time of the thread, so that other work on the machine hardly counts.
+    // Measures the processor time of the page's thread, so that other work on the machine hardly counts.
     await browser.send('Performance.enable', { timeDomain: 'threadTicks' });
     const readTimes = async () => {
         const { metrics } = await browser.send('Performance.getMetrics');

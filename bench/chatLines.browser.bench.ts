@@ -1,6 +1,7 @@
 import { ChatBox } from '../src/windows/chat/ChatBox/ChatBox';
 
-// Adds lines one at a time, each with its own flush and layout, as a steady channel does over many frames.
+// Measures how long a new chat line takes after many earlier ones. The lines come one at a time, each with its own
+// layout, as on a busy channel.
 
 const SAMPLE_LINES = 100;
 const FULL_PANE = 400;

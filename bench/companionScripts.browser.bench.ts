@@ -10,7 +10,7 @@ import { homunculus } from '../src/player/company/companions';
 import { companionScripts } from '../tools/sample-game/companionScripts';
 
 // Measures a tick of the default companion script in a crowd, while the companion stands beside its owner and lists
-// everybody around. The yardstick is the same script over a plain Lua table.
+// everybody around. The yardstick is the same script without the game: it reads the crowd from a plain Lua table.
 
 const ENTITIES = 500;
 const [OWNER, HOMUNCULUS] = [1, 2];

@@ -7,8 +7,8 @@ import { resetSprite } from '../src/renderer/map/weather/resetSprite';
 import { SpriteRenderer } from '../src/renderer/sprites/SpriteRenderer';
 import { createEffectStage, openSampleFiles, STAGE_MIDDLE, STAGE_START } from '../tools/testing/createEffectStage';
 
-// The script time of frames full of effects: sparks beside the same number of bare sprites, and the frame in which a
-// field of spikes is spawned beside the next one, which only draws it.
+// The script time of frames full of effects. Sparks are compared with the same number of bare sprites, and the frame in
+// which a field of spikes appears is compared with the next one, which only draws it.
 
 const SPARKS = 500;
 const SPIKES = 240;

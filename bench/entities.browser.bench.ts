@@ -87,7 +87,7 @@ const cells = new Float32Array(SIDE * SIDE * 5);
 for (let i = 4; i < cells.length; i += 5) cells[i] = WalkGrid.TYPE.WALKABLE;
 WalkGrid.init({ width: SIDE, height: SIDE, cells });
 
-/** Cells that are on the screen. */
+/** Chooses the x or y of a random cell on the screen. */
 const chooseCell = () => MARGIN + Math.floor(Math.random() * (SIDE - 2 * MARGIN));
 
 function walkOn(player: Entity): void {
@@ -160,7 +160,7 @@ for (const size of CROWDS) {
     );
 }
 
-// These frames are shorter than the steps of the browser's clock, so the mean is compared.
+// A frame with these monsters takes less time than a step of the browser's clock, so the mean of many is compared.
 const sprites = await measureCrowd(MONSTERS, addMonster(MONSTER));
 const boxes = await measureCrowd(MONSTERS, addMonster(TREASURE_BOX));
 if (!EntityManager.get(MONSTERS)?.gr2Model?.screenRect) throw new Error('The boxes were not drawn');

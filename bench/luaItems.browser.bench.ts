@@ -11,8 +11,8 @@ const ITEM_COUNT = 30_000;
 const FIRST_ID = 1_000_000;
 const ROUNDS = 7;
 /**
- * Time that the game needs to read the file. Everything that starts with the interpreters is ready by then, even on a
- * busy machine.
+ * The pause between the start of the interpreters and the loading of the list. The game needs about as long to read the
+ * file, and everything else that starts with the interpreters is ready by then, even on a busy machine.
  */
 const READ_MS = 1500;
 const FILE = 'System/itemInfo.lua';
@@ -48,7 +48,7 @@ async function runBare(code: Uint8Array): Promise<number> {
     return performance.now() - startedAt;
 }
 
-/** Counts frames until it is stopped. */
+/** Counts frames and times the longest pause between two. Returns a function that ends this and returns both. */
 function watchFrames() {
     let count = 0;
     let longestPause = 0;

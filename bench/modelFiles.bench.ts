@@ -7,8 +7,8 @@ import { packGr2Lz } from '../tools/sample-game/gr2/packGr2Lz';
 import { packTexture } from '../tools/sample-game/gr2/packTexture';
 import { writeRsm } from '../tools/sample-game/writers/writeRsm';
 
-// The two codes of the 3D monsters' files, against inflating the same content. Both run on the page, once for each
-// model and map.
+// The time to decompress the model data and the textures in the files of 3D monsters, against inflating the same
+// content. The page decompresses each file once on every map.
 
 const ROUNDS = 31;
 const QUANTISER = 4;

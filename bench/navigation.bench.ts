@@ -30,7 +30,7 @@ async function timeFrames({
     getPlayer,
 }: Game): Promise<{ shownMs: number; plainMs: number }> {
     const [blocks, frames, frameMs] = [15, 31, 1000 / 60];
-    // This tick is far ahead of the game's own, so that the game's frames start no search during the measurement.
+    // This time is far ahead of the game's clock, so that the game's own frames start no search during the measurement.
     let tick = Renderer.tick + 3_600_000;
     const { position } = getPlayer()!;
     let step = 1;

@@ -45,7 +45,7 @@ function makeArchive(names: readonly string[]) {
     return { header: writeHeader(VERSION, names.length, 0), table };
 }
 
-/** The round that other work on the machine disturbed least. */
+/** The time of the round that other work on the machine disturbed least. */
 const fastest = (timesMs: readonly number[]) => Math.min(...timesMs);
 
 function time(task: () => void): number {

@@ -32,7 +32,7 @@ const structures = [
     reply(0x008d, -1, (r) => ({ GID: r.u32(), msg: r.text() })),
     reply(0x0b20, 271, (r) => ({ rotate: r.u8(), tab: r.u16(), ShortCutKey: r.times(38, HOTKEY) })),
 ];
-/** Share of each packet in percent. */
+/** How often each of the packets above comes in the stream, in percent. */
 const SHARES = [10, 30, 10, 20, 20, 5, 4, 1];
 
 const lengths = new Int32Array(0x10000);
@@ -149,13 +149,16 @@ function runByHand(bytes: Uint8Array<ArrayBuffer>): void {
 const socket: GameSocket = { connected: true, send: () => {}, close: () => {} };
 NetworkManager.setSocketFactory(() => socket);
 const print = console.log;
-// The console is turned off, because the log of received packets is written after the measurement, line by line.
+// The log of received packets, which would be written line by line after the measurement, is turned off.
 console.log = () => {};
 NetworkManager.connect('localhost', 6900, () => {});
 socket.onComplete?.(true);
 for (const structure of structures) NetworkManager.hookPacket<unknown>(structure, handle);
 
-/** The pieces are views into one buffer. Copying them would be the socket's work, which is not measured here. */
+/**
+ * Passes the stream to the client in pieces. They are not copied, since that is the socket's work and not measured
+ * here.
+ */
 function runClient(bytes: Uint8Array): void {
     for (let at = 0; at < bytes.length; at += CHUNK_BYTES) socket.onMessage?.(bytes.subarray(at, at + CHUNK_BYTES));
 }

@@ -36,7 +36,7 @@ try {
     const screen = { width: 844, height: 390, hasTouch: true };
     const rowan = await stage.play('Rowan', { screen, graphics: { quality: 10, fpslimit: 30 } });
     const browser = await rowan.page.context().newCDPSession(rowan.page);
-    // Measures processor time of the thread, so that other work on the machine hardly counts.
+    // Measures the processor time of the page's thread, so that other work on the machine hardly counts.
     await browser.send('Performance.enable', { timeDomain: 'threadTicks' });
     const readWorkMs = async () => {
         const { metrics } = await browser.send('Performance.getMetrics');

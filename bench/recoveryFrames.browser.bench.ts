@@ -4,15 +4,15 @@ import { RECOVERY_CREDENTIAL } from '../src/launcher/recovery/recoveryPackets';
 import { PacketLengthTable } from '../src/network/PacketLengthTable';
 import { PacketStream } from '../src/network/PacketStream';
 
-// Measures how long it takes to remove the secrets for a resumption from the bytes of a map connection. The yardstick
-// is the time in which the network manager splits the same bytes into packets.
+// Measures how long it takes to remove the secrets, with which a lost connection can resume, from the bytes of a map
+// connection. The yardstick is the time in which the network manager splits the same bytes into packets.
 
 const PACKET_COUNT = 300_000;
 const ROUNDS = 21;
 const CHUNK_BYTES = 16_384;
 const CHAT_BYTES = 24;
 const PACKETS_PER_CREDENTIAL = 1000;
-/** Walks, vanishing, parameters, blows, names and chat, as often as a crowded map has them. */
+/** Packets for walks, vanishing, parameters, blows, names and chat, as often as a crowded map has them. */
 const IDS = [0x0087, 0x0086, 0x0086, 0x0086, 0x0080, 0x00b0, 0x00b0, 0x08c8, 0x08c8, 0x0095, 0x008d];
 
 function recordChunks(): Uint8Array[] {

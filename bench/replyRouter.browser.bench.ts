@@ -4,8 +4,8 @@ import { ReplyRouter } from '../src/mobile/services/ReplyRouter';
 import { ServiceLines } from '../src/player/chat/ServiceLines';
 import { ChatBox } from '../src/windows/chat/ChatBox/ChatBox';
 
-// Measures how long ordinary chat takes from its handlers into the chat box, with and without the router of service
-// replies. Both take short turns, so that a busy machine slows them alike.
+// Measures how long ordinary chat takes from its handlers into the chat box, with and without the router that passes
+// the server's replies on to the services. The two cases take short turns, so that a busy machine slows them alike.
 
 const LINES = 10_000;
 const LINES_A_TURN = 500;

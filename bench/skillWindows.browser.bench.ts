@@ -8,8 +8,9 @@ import { Renderer } from '../src/renderer/frame/Renderer';
 import { ShortCut } from '../src/windows/skills/ShortCut/ShortCut';
 import { SkillList } from '../src/windows/skills/SkillList/SkillList';
 
-// Times the page's work in a frame, from its first callback until it is painted: with a sweep in each of the bar's 36
-// slots, and with the pointer on another skill of a full tree in every frame. An idle frame is the yardstick.
+// Times the page's work in a frame, from its first callback until it is painted: while a cooldown is drawn in each of
+// the hotkey bar's 36 slots, and while the pointer moves to another skill of a full tree in every frame. An idle frame
+// is the yardstick.
 
 const FIRST_ID = 30_000;
 const TREE_CELLS = 42;

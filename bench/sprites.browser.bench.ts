@@ -45,7 +45,10 @@ countDrawCalls(gl, () => {
 
 const getColor = (kind: number, layer: number) => [layer * 40 + 60, kind * 7 + 40, (kind * 53 + layer * 90) % 256, 255];
 
-/** Creates a sprite of squares. Each further layer is smaller, and each further step lies lower. */
+/**
+ * Creates a sprite that shows a square. The square is smaller in each further layer, and lies lower in each further
+ * frame of the animation.
+ */
 function createSprite(kind: number, layer: number, side: number): CompiledSprite {
     const isIndexed = layer < INDEXED_LAYERS;
     const color = getColor(kind, layer);
@@ -121,7 +124,10 @@ function measure(context: WebGL2RenderingContext, draw: () => void): FrameTime {
 
 const median = (values: number[]) => values.sort((a, b) => a - b)[values.length >> 1];
 
-/** Logs how the median time of the frames compares with that of the others, for one of the two measured times. */
+/**
+ * Logs the script time of the frames, and their median time as a share of the yardstick's. `compared` says which of the
+ * two measured times is compared.
+ */
 function report(
     name: string,
     frames: readonly FrameTime[],
@@ -145,7 +151,7 @@ const drawMovers = () => {
     for (const { kind, x, y } of movers) drawFigure(kinds[kind], 0, x, y);
 };
 
-/** Paints the first step of all figures into one picture. */
+/** Paints the first animation frame of all figures into one picture. */
 function paintSheet(): HTMLCanvasElement {
     const sheet = document.createElement('canvas');
     sheet.width = MOVER_SIDE * LAYERS;
@@ -211,7 +217,10 @@ function compareMovers(): void {
     report(`${MOVERS} moving sprites in ${draws} draw call`, frames, others, 'scriptMs', 'the yardstick');
 }
 
-/** Players whose steps change at different times, and who all turn at once after this many frames. */
+/**
+ * Measures players whose animation frames change at different times, and who all turn at once after every
+ * `framesPerTurn` frames.
+ */
 function compareWalkers(name: string, framesPerStep: number, framesPerTurn: number): void {
     const frames: FrameTime[] = [];
     const others: FrameTime[] = [];

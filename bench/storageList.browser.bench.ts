@@ -4,7 +4,7 @@ import { ItemTable } from '../src/db/tables/items/ItemTable';
 import { Storage } from '../src/windows/items/Storage/Storage';
 
 // Fills the storage with 600 entries of one tab and moves the pointer over those in view, against as many plain rows
-// with the same pictures and texts. Both are timed up to their layout and the end of the windows' own watchers.
+// with the same pictures and texts. Both times include the layout and what the windows do when their content changes.
 
 const ENTRY_COUNT = 600;
 const FIRST_ID = 1_000_000;

@@ -24,7 +24,7 @@ const YARDSTICK = `(() => {
     return Math.min(...times);
 })()`;
 
-/** Chooses the field, and waits for the frame after its map has loaded. */
+/** Chooses the Training Grounds on the start page, and waits for the frame after their map has loaded. */
 const ENTER = `new Promise((resolve) => {
     const start = performance.now();
     const wait = () => {

@@ -154,7 +154,7 @@ async function runSecond(crowd: 'packets' | 'moving' | 'standing'): Promise<numb
     return sumMs / FRAMES_A_SECOND;
 }
 
-/** Measures one second. Before it, earlier actions end, and an unmeasured second fills the scene. */
+/** Measures one second, after earlier actions have ended and an unmeasured second has filled the scene. */
 async function measure(crowd: Parameters<typeof runSecond>[0]): Promise<number> {
     now += 10_000;
     await runSecond(crowd);

@@ -38,7 +38,7 @@ function watchFileRequests(): void {
     const { postMessage } = Worker.prototype;
     globalThis.fileRequests = [];
     Worker.prototype.postMessage = function (message: ThreadRequest, ...transfer: []) {
-        // The search for names runs after the files have loaded, and nothing waits for it.
+        // The search for file names isn't counted: it runs after the files have loaded, and nothing waits for it.
         if (message.uid !== undefined && message.type !== 'FIND_NAMES') fileRequests.push(message);
         postMessage.call(this, message, ...transfer);
     };
@@ -56,10 +56,10 @@ async function takeStep(step: Step): Promise<Needs & { ms: number }> {
     else for (const type of ['mousedown', 'dblclick']) find('canvas#slot0')!.dispatchEvent(new MouseEvent(type));
     while (step === 'map' && !readMap().name) await nextFrame();
     while (!isDone()) await nextFrame();
-    // The next frame begins only after this one was drawn.
+    // The time ends with the next frame, which begins only after the window or the map was drawn.
     await nextFrame();
     const ms = performance.now() - startedAt;
-    // The login window requests its pictures after it was drawn.
+    // The login window requests its pictures only after it was drawn. One more frame lets these requests be recorded.
     if (step === 'login') await nextFrame();
     const requests = [...fileRequests];
     const code = performance

@@ -27,7 +27,7 @@ export class CompanionDriver {
     }
 
     reset(): void {
-        // Nothing to do: the scripts keep their memory.
+        // Nothing to do: the scripts keep what they remember.
     }
 
     setmsg(companionId: number, text: string): void {

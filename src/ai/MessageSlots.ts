@@ -1,6 +1,9 @@
 type SlotName = 'first' | 'reserved';
 
-/** The commands that wait for the companions' scripts: numbers parted by commas, the command first. */
+/**
+ * The commands that wait for the companions' scripts. Each is a text of numbers parted by commas; the first number says
+ * what to do.
+ */
 export class MessageSlots {
     private readonly slots = { first: new Map<string, string>(), reserved: new Map<string, string>() };
 

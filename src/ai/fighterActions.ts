@@ -9,7 +9,7 @@ import { PACKET } from '../network/packets/PACKET';
 import { sendRequest } from '../network/sendRequest';
 import { homunculus, mercenary } from '../player/company/companions';
 
-/** A monster must be nearer than this many cells. */
+/** A companion that looks for the nearest monster finds only those that are nearer than this many cells. */
 const ASSIST_REACH = 32;
 const MONSTER_TYPES: readonly number[] = [ObjectTypes.TYPE_MOB, ObjectTypes.TYPE_NPC_ABR, ObjectTypes.TYPE_NPC_BIONIC];
 const READY_ACTIONS = ['IDLE', 'WALK', 'ATTACK', 'ATTACK2', 'ATTACK3'] as const;

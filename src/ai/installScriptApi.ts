@@ -13,8 +13,8 @@ const ATTACK_COMMAND = 3;
 const FEWEST_ACTORS_TO_ASSIST = 3;
 
 /**
- * Lua functions that scripts call in place of the page's functions. Those return only one value, and their lists count
- * from 0.
+ * The functions of the page return only one value, and their lists count from 0. So scripts call these Lua functions,
+ * which convert the results.
  */
 const LUA_SIDE = `
 function GetV(kind, id)

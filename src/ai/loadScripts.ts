@@ -9,7 +9,7 @@ const isFileMissing = (error: unknown) =>
 
 async function runFiles(machine: LuaMachine | null, folder: string, { mainFile }: ScriptedFighter): Promise<void> {
     if (!machine) throw new Error('The database has no interpreter for the companions');
-    // The module loader is loaded later than the app's first files, as the interpreters are.
+    // The module loader isn't among the app's first files. Like the interpreters, it is loaded when it is needed.
     const { LuaModuleLoader } = await loadCode(() => import('../db/lua/modules/LuaModuleLoader'));
     const files = ['Util.lua', 'Const.lua', mainFile].map((name) => `${folder}/${name}`);
     await LuaModuleLoader.loadAndExecuteFiles(machine, files);

@@ -4,7 +4,10 @@ let lastFrameTime = performance.now();
 let gameTime = lastDate;
 let pace = 1;
 
-/** Adds the time since the last call. If the system's clock was set back meanwhile, the display's clock is used. */
+/**
+ * Adds the time since the last call to the game's time. If the system's clock was set back meanwhile, the display's
+ * clock is used.
+ */
 function advance(): void {
     const date = clock.systemTime();
     const frameTime = clock.frameTime();

@@ -31,7 +31,8 @@ const TYPE_TABLE: Readonly<Record<number, number>> = {
     [HIGH_BIT + 9]: NONE,
 };
 
-// The keys of `TYPE_TABLE` lie far apart, which makes a look-up slow. In this array, the high bit has moved to bit 4.
+// The flags by terrain type in a short array, which is faster to read than `TYPE_TABLE`, whose keys lie far apart. The
+// high bit of a type becomes bit 4 of the index.
 const FLAGS = Uint8Array.from({ length: 32 }, (_, i) => TYPE_TABLE[(i >> 4) * HIGH_BIT + (i & 15)] ?? 0);
 const UNUSED_BITS = 0x7ffffff0;
 

@@ -64,7 +64,8 @@ test('walls face the next cell and show their tile upright', () => {
     const bare = surface(0, -1, -1, -1);
     const { mesh } = new GND(groundFile(7, 2, 2, [surface(0, -1, 1, 1), bare, bare, bare])).compile(0, 0);
     const isFar = (value: number) => Number(value > 0.1);
-    // Texture u and v, then lightmap u and v: 1 on the side away from the tile's first corner.
+    // Each vertex has a digit for u and v of the texture, then of the lightmap: 1 on the side away from the tile's
+    // first corner.
     expect(vertices(mesh, 12, 6, 10).map((vertex) => vertex.map(isFar).join(''))).toEqual([
         ...['0101', '1010', '1111', '0101', '1010', '0000'],
         ...['1010', '0000', '1111', '1111', '0101', '0000'],
@@ -104,7 +105,7 @@ test('finds textures and lightmaps in their atlases', () => {
         [0, -1, 0, left, top, near, near, 0.5, 0.5],
     ]);
     expect([lightmap.length, lightmapSize]).toEqual([32 * 32 * 4, 10]);
-    // Lightmap 4 lies in the second column of the second row.
+    // Lightmap 4 lies in the second column of the atlas's second row.
     const texels = Array.from({ length: 64 }, (_, i) => ((8 + (i >> 3)) * 32 + 8 + (i & 7)) * 4);
     expect(texels.map((at) => [...lightmap.slice(at, at + 4)])).toEqual(
         texels.map((_, i) => [4 + 3 * i, 5 + 3 * i, 6 + 3 * i, 104 + i]),

@@ -179,7 +179,7 @@ export class RSW {
         if (version >= 2.2) skipBytes(r, 1);
         this.version = version;
         this.files = readFiles(r, version, build);
-        // Since version 2.6, the ground file holds the water.
+        // Since version 2.6, the water is stored in the ground file instead.
         this.water = version < 2.6 ? readWater(r, version) : createDryWater();
         this.light = readLight(r, version);
         if (version >= 1.6) this.ground = readBounds(r);

@@ -152,7 +152,7 @@ export class RsmModel {
         this.main_node.calcBoundingBox(mat4.create(), done);
         this.box = new Box();
         for (const node of this.nodes) {
-            // These nodes have no parent, so the main node doesn't include them.
+            // A node that ignores its parent's transform isn't measured with its parent, so it is measured here.
             if (node.absoluteTransform && !done.has(node)) node.calcBoundingBox(mat4.create(), done);
             if (node.box.isEmpty()) continue;
             this.box.include(node.box.max as Vector3);

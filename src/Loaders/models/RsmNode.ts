@@ -17,7 +17,7 @@ import type { RsmFace, RsmNodeData, RsmTextureKeys } from './readRsmNode';
 /** One part of a model, with its own transform, triangles and animation. */
 export class RsmNode implements RsmNodeData {
     readonly main: RsmModel;
-    /** Whether this is the model's only node; `offset` is ignored then. */
+    /** Whether `offset` is ignored, as for a model's only node and for all nodes of the second file layout. */
     readonly is_only: boolean;
     name: string;
     parentname: string | null;
@@ -40,7 +40,7 @@ export class RsmNode implements RsmNodeData {
     absoluteTransform?: boolean;
 
     box = new Box();
-    /** The node's place in its model. */
+    /** The node's transform within its model. */
     matrix = mat4.create();
     #mesh?: NodeMesh;
 

@@ -71,7 +71,7 @@ const squeeze = (coordinate: number) => coordinate * 0.98 + 0.01;
 
 function readTextureVertices(r: BinaryReader, readColor: (target: Float32Array, at: number) => void) {
     const count = r.readLong();
-    // Each entry takes at least 8 bytes. Checking this stops a damaged count from filling the memory.
+    // A texture coordinate takes at least 8 bytes. Checking this stops a damaged count from filling the memory.
     if (count * 8 > r.length - r.tell()) {
         throw new RangeError(`RSM - ${count} texture coordinates at offset ${r.tell()} pass the end at ${r.length}`);
     }
@@ -199,7 +199,7 @@ export function readRsm2Node(r: BinaryReader, minor: number, readTexture: (r: Bi
         posKeyframes: readList(r, readPositionKey),
         textureKeyFrameGroup: [],
     };
-    // Only this version animates textures. The animation isn't shown, so it is skipped.
+    // Only version 2.3 animates textures. The animation isn't shown, so it is skipped.
     if (minor === 3) readList(r, readTextureKeys);
     return node;
 }

@@ -73,7 +73,7 @@ function runSelectAction(buttons: ButtonStates): boolean {
         action();
         return true;
     }
-    // A second call while Select is held would close the details again.
+    // Select opens the details of an item or skill. A second call while it is held would close them again.
     if (firstTargets.has(SELECT) || !GamepadActions.showinfo()) return false;
     firstTargets.set(SELECT, VirtualPointer.getWindow());
     return true;

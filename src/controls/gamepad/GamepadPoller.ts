@@ -21,7 +21,8 @@ export const GamepadPoller = {
         try {
             if (GamepadInput.update()) delayMs = POLL_MS;
         } finally {
-            // A button's action may have stopped or restarted the loop.
+            // A button's action may have stopped the loop, or restarted it with a timer of its own, which must not run
+            // as well.
             clearTimeout(timer);
             if (isRunning) timer = setTimeout(GamepadPoller.run, delayMs);
         }

@@ -114,7 +114,7 @@ export const VirtualMouse = {
     /** Casts the skill that waits for a target at whatever is under the pointer. */
     quickCastClick(): void {
         if (Session.FreezeUI) return;
-        // The map finds the entity under the pointer in the next frames.
+        // The cast waits a moment, because the map finds the entity under the pointer only in its next frames.
         MouseState.intersect = true;
         setTimeout(() => {
             if (MouseState.state === MouseState.MOUSE_STATE.USESKILL) pressMap(LEFT);

@@ -144,7 +144,7 @@ function releaseRight(): void {
  */
 function findMenu(): (() => void) | undefined {
     const over = EntityManager.getOverEntity();
-    // Whoever stands close to the player is often covered by the player's own character.
+    // The player's own character has no menu, but often covers a unit that stands close to it. That unit is meant then.
     const unit = over && over === getPlayer() ? pickEntity(hasEntityMenu) : over;
     if (!unit || isChoosingTarget() || !hasEntityMenu(unit)) return undefined;
     const isEnemy = unit.objecttype === ObjectTypes.TYPE_PC && unit.canAttackEntity();

@@ -17,7 +17,10 @@ function returnToMouse({ pointerType, target }: PointerEvent): void {
     isTakenFromMouse = !isOnMap;
 }
 
-/** Decides whether the pointer is on the map or on a window. Windows notice by themselves only a real mouse. */
+/**
+ * Keeps track of whether the pointer is on the map or on a window, also for fingers and the gamepad, which windows
+ * don't notice by themselves.
+ */
 export const MapPointer = {
     /** Says whether a finger or the gamepad points at the map. */
     setOnMap(isOnMap: boolean): void {

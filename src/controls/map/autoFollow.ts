@@ -9,7 +9,7 @@ import { findFreeCellNear } from './findFreeCellNear';
 import { targetSwitches } from './targetSwitches';
 
 const STEP_MS = 500;
-/** The id of an entity that has left the map. */
+/** An entity gets this id when it leaves the map. */
 const GONE = -1;
 
 let nextStep = 0;

@@ -13,7 +13,7 @@ import { MapControl } from './MapControl';
 export function dropOnMap(event: DragEvent): void {
     const payload = takeDrop(event);
     if (!payload) return;
-    // The pointer left the window during the drag, when the browser reports no `mouseleave`.
+    // The browser reports no `mouseleave` during a drag, so the window would still believe that the pointer is on it.
     WindowCatalogue.find(payload.from)?._host?.dispatchEvent(new MouseEvent('mouseleave'));
     const { data } = payload;
     if (payload.type !== 'item' || payload.from !== 'Inventory' || data?.index === undefined) return;

@@ -37,7 +37,7 @@ test('of the free cells around the wanted one, the one on its far side is taken 
     expect(find(4, 4, 1)).toEqual([4, 4]);
     stand(Entity.TYPE_MOB, 4.4, 3.6);
     expect(find(4, 4, 0)).toBe(false);
-    // The player stands to the west of the wanted cell and above it.
+    // The player stands north-west of the wanted cell, so the search begins south-east of it.
     expect(find(4, 4, 1)).toEqual([5, 3]);
     WalkGrid.setCellType(5, 3, 1);
     expect(find(4, 4, 1)).toEqual([5, 4]);

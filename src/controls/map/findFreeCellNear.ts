@@ -27,8 +27,8 @@ export function isFreeWalkableCell(x: number, y: number): boolean {
 }
 
 /**
- * Writes the free cell nearest to (x, y) to `out`, or answers false when there is none up to `range` cells away. Each
- * square around the cell is searched from its corner beyond the cell, as the player sees it.
+ * Writes the free cell nearest to (x, y) to `out`, or answers false when there is none up to `range` cells away. Of
+ * several cells at the same distance, those on the side away from the player are tried first.
  */
 export function findFreeCellNear(x: number, y: number, range: number, out: { 0: number; 1: number }): boolean {
     const player = getPlayer();

@@ -80,7 +80,7 @@ function fillPlayerMenu(entity: Entity): void {
     }
 }
 
-/** Finds what fills the menu of another player or of one of the player's own companions. Other units have none. */
+/** Finds the function that fills an entity's menu. Only other players and the player's own companions have one. */
 function findFiller(entity: Entity): ((entity: Entity) => void) | undefined {
     const { objecttype, GID } = entity;
     const menus: Readonly<Record<number, readonly [isOffered: boolean, fill: (entity: Entity) => void]>> = {

@@ -36,7 +36,8 @@ export const CameraGesture = {
             KeyState.SHIFT = Math.abs(y) > Math.abs(x);
             Camera.rotate(true);
         } else if (Math.abs(spread) > THRESHOLD_PIXELS) {
-            // Each further movement adds to the zoom while the fingers are apart.
+            // Each further movement of the fingers changes the zoom again, by more the further they have moved apart or
+            // together.
             Camera.zoomFinal -= spread * ZOOM_PER_PIXEL;
             Camera.clampZoomFinal();
         }

@@ -83,7 +83,8 @@ test.each([
     EntityManager.setOverEntity(unit);
     await input.touch('touchEnd');
     expect(calls).toEqual(['press on the map', 'release on the map', 'out']);
-    // A window that closes turns the map's input on again, but the pointer still has no place.
+    // A window that closes turns the map's input on again. Since no finger is down, there is still nothing under the
+    // pointer.
     MouseState.intersect = true;
     expect([MouseState.screen.x, EntityManager.getOverEntity(), EntityManager.intersect()]).toEqual([-1, null, null]);
 });

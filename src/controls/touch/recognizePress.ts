@@ -1,7 +1,7 @@
 import { after } from '../../core/after';
 import { keepFromMap, swallow } from './keepFromMap';
 
-/** A finger that rests or taps still moves this far. */
+/** A finger that rests or taps may still move up to this far. */
 export const MOVE_PIXELS = 12;
 
 export interface PressRules {

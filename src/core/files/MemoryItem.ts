@@ -10,7 +10,7 @@ const LONGEST_PAUSE_MS = 60_000;
 /** After this many failures, which take over five minutes, the file is given up. */
 const MAX_FAILURES = 10;
 
-/** Whether the file may exist and only the connection failed. An empty file ends without an error text. */
+/** Whether only the connection failed, so that the file may exist. Without an error text, the file was empty. */
 const isLostOnItsWay = (error: string): boolean =>
     error !== '' && !error.startsWith(MISSING_ASSET) && error !== REMOVED_ASSET;
 
@@ -57,7 +57,7 @@ export class MemoryItem {
         return this.failed && this.loadListeners.length > 0;
     }
 
-    /** The pause before a lost file is requested again; undefined when another request can't help. */
+    /** The pause before another request after a failed connection; undefined when a request can't help. */
     get retryDelayMs(): number | undefined {
         return this.failed && this.mayCome ? Math.max(this.askAgainAt - clock.now(), 0) : undefined;
     }

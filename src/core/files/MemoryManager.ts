@@ -43,7 +43,7 @@ function idleLimitMs(): number {
 const isSettled = (item: MemoryItem): boolean => item.complete && !item.isAwaited;
 const isUnused = (item: MemoryItem, threshold: number): boolean => isSettled(item) && item.lastTimeUsed < threshold;
 
-/** Runs a task in parts while the page is idle. `mayGoOn` tells it whether there is time for another file. */
+/** Runs a part of a task when the page is idle. `mayGoOn` tells it whether there is time for another file. */
 function whenIdle(slice: (mayGoOn: () => boolean) => void): void {
     if (typeof requestIdleCallback === 'function') {
         const run = (deadline: IdleDeadline) => slice(() => deadline.didTimeout || deadline.timeRemaining() > 0);
@@ -138,7 +138,7 @@ export const MemoryManager = {
     /** Whether somebody still waits for the file after a failure. */
     isAwaited: (name: string): boolean => entries.get(name)?.isAwaited ?? false,
 
-    /** The pause before a lost file is requested again; undefined for all other files. */
+    /** The pause before a file is requested again after a failed connection; undefined for all other files. */
     getRetryDelayMs: (name: string): number | undefined => entries.get(name)?.retryDelayMs,
 
     exist(name: string): boolean {

@@ -98,7 +98,7 @@ export const Thread = {
 
     /** Starts the file worker before it is needed. Its messages wait until `init`. */
     preload(): void {
-        // `init` reports the failure.
+        // A failure isn't reported here, because `init` tries again and reports its own.
         if (!listening && !delegated) ensureWorker().catch(() => {});
     },
 

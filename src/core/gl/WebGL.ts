@@ -76,7 +76,8 @@ function createShaderProgram(gl: WebGL2RenderingContext, vertexSource: string, f
         shaders.push(startShader(gl, fragmentSource, gl.FRAGMENT_SHADER));
         for (const shader of shaders) gl.attachShader(program, shader);
         gl.linkProgram(program);
-        // Each query makes the page wait for the GPU, so a program that works costs only this one.
+        // Asking for a status makes the page wait for the GPU. So the shaders are checked only when the program doesn't
+        // link.
         if (!gl.getProgramParameter(program, gl.LINK_STATUS)) {
             for (const shader of shaders) checkShader(gl, shader);
             throw new Error(`WebGL::CreateShaderProgram() - Fail to link shaders : ${gl.getProgramInfoLog(program)}`);
@@ -87,7 +88,7 @@ function createShaderProgram(gl: WebGL2RenderingContext, vertexSource: string, f
         gl.deleteProgram(program);
         throw error;
     } finally {
-        // WebGL keeps the shaders of a linked program until the program itself is deleted.
+        // The shaders can be deleted at once: WebGL keeps them as long as their program.
         for (const shader of shaders) gl.deleteShader(shader);
     }
 }

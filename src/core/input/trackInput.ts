@@ -11,7 +11,7 @@ export function trackInput(page: Window = window): () => void {
     const owned = new Disposables();
     owned.add(listen(page, 'keydown', readModifiers, { capture: true }));
     owned.add(listen(page, 'keyup', readModifiers, { capture: true }));
-    // A modifier key may have been released while the window was in the background.
+    // Modifier keys may have been released while the window was in the background, so none counts as held.
     owned.add(listen(page, 'focus', () => Object.assign(KeyState, { SHIFT: false, CTRL: false, ALT: false })));
     const followPointer = ({ pageX, pageY, pointerType }: PointerEvent) => {
         // Fingers move the pointer only on the map, where `controls/touch` follows them.

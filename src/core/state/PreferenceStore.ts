@@ -41,8 +41,8 @@ const saved = new Emitter<[record: object]>();
 /** The current settings by key. */
 const records = new Map<string, Preferences<object>>();
 /**
- * The settings as they were before `hold`, or when they were first requested during it. Undefined while saving is
- * allowed.
+ * The settings that are restored when saving is allowed again: as they were before `hold`, or when they were first
+ * requested after it. Undefined while saving is allowed.
  */
 let held: Map<Preferences<object>, string> | undefined;
 let holdCount = 0;

@@ -17,7 +17,7 @@ export interface GoldPcCafeRecord {
     /** Seconds of play towards the next point, at the last update. */
     playedTime: number;
     backgroundImage: string;
-    /** The game's time at the last update; negative when the player has the most points. */
+    /** The game's time at the last update; negative once the player has as many points as possible. */
     startTime: number | undefined;
 }
 
@@ -177,7 +177,10 @@ const createMapFields = () => ({
     autoFollowTarget: undefined as SessionEntity | undefined,
 });
 
-/** Shared state of the logged-in account, its character and the current map. Each field is reset when its span ends. */
+/**
+ * Shared state of the logged-in account, its character and the current map. When the player leaves one of these, its
+ * fields are reset.
+ */
 export const Session = {
     ...createPageFields(),
     ...createServerFields(),

@@ -2,8 +2,9 @@ import { ConfigStore } from './ConfigStore';
 import { PACKETVER } from './PACKETVER';
 
 /**
- * Features that only some servers or clients have: the operator's switch, and the first client date with the feature.
- * Layouts of windows are chosen by `UIVersionSelector`, forms of packets by the packet tables.
+ * Features that only some servers or clients have. Each has the name of the operator's setting that turns it on, the
+ * first client date that has it, or both. Layouts of windows are chosen by `UIVersionSelector`, forms of packets by the
+ * packet tables.
  */
 const FEATURES = {
     mapName: { setting: 'enableMapName' },

@@ -1,6 +1,6 @@
 /**
- * A stretch of play that comes to an end, and then begins anew. Whatever is kept for it, or waits in it, says so where
- * it is declared:
+ * A span is a period of play that ends and can begin anew, such as the time on one map. State that lasts for a span,
+ * and callbacks that wait in it, are tied to it where they are declared:
  *
  *     const walk = spans.map.keep(() => ({ goal: undefined, cells: 0 }));   // state, made anew at each end
  *     spans.stay.onEnd(() => lines.clear());                                // anything else that has to go

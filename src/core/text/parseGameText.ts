@@ -86,7 +86,10 @@ function findChatLinks(text: string): FoundLink[] {
 
 const FINDERS = { dialog: findNamedLinks, chat: findChatLinks };
 
-/** Cuts a text into runs of one colour, piece by piece. A colour continues in the next piece. */
+/**
+ * Returns a function that takes a text piece by piece and cuts each into runs of one colour. A colour continues in the
+ * next piece.
+ */
 function createRunReader(colors: GameTextOptions['colors']): (piece: string) => TextRun[] {
     const open: string[] = [];
     return (piece) => {

@@ -40,7 +40,7 @@ export interface GR2Animation {
     readonly defaultLoopCount: number;
     readonly flags: number;
     readonly trackGroupNames: readonly string[];
-    /** The animation's track groups, as far as the file's own list has them. */
+    /** The track groups of `trackGroupNames`, without those that the file's own list lacks. */
     readonly trackGroups: readonly GR2TrackGroup[];
 }
 

@@ -32,7 +32,7 @@ export interface GR2Curve {
     readonly codec: string;
     readonly format: number;
     readonly degree: number;
-    /** The number of values in one control. */
+    /** The number of values in each control point. */
     readonly dimension: number;
     readonly knotControlCount: number;
     /** The value of a constant curve. */
@@ -55,7 +55,9 @@ type Unpacked = { readonly knots: number[]; readonly controls: number[] } | unde
 
 const fromUpperHalf = (bits: number) => new Float32Array(Uint32Array.of(bits << 16).buffer)[0];
 
-/** Unpacks vectors. With one stored value for each control, all three components move along one line. */
+/**
+ * Unpacks vectors of three components. If each control point stores only one number, all three are computed from it.
+ */
 function unpackVectors({ loaded, list, count, place }: PackedCurve, storedPerControl: 1 | 3): Unpacked {
     const knotScale = fromUpperHalf(readScalar(loaded, place('OneOverKnotScaleTrunc', 2), 'uint16') ?? 0);
     const scales = readFloats(loaded, place('ControlScales', 4), 3);
@@ -71,7 +73,9 @@ function unpackVectors({ loaded, list, count, place }: PackedCurve, storedPerCon
     return { knots, controls };
 }
 
-/** Unpacks quaternions. Three components are stored; their top bits say which one is missing, and its sign. */
+/**
+ * Unpacks quaternions. Three of the four components are stored; their top bits say which one is missing, and its sign.
+ */
 function unpackQuaternions({ loaded, list, count, place }: PackedCurve, bits: 7 | 15): Unpacked {
     const entries = readScalar(loaded, place('ScaleOffsetTableEntries', 2), 'uint16');
     const knotScale = readScalar(loaded, place('OneOverKnotScale', 4), 'real32');

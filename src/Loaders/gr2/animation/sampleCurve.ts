@@ -5,7 +5,9 @@ const QUATERNION = 4;
 
 const clampIndex = (index: number, count: number) => Math.max(Math.min(index, count - 1), 0);
 
-/** The weights of the controls that affect a time; the last one is that of the knot `next`. */
+/**
+ * The weights of the control points around a time, in order; the last weight is for the control point at knot `next`.
+ */
 function findWeights({ knots, degree }: GR2Curve, next: number, time: number): number[] {
     const progress = (from: number, to: number) => {
         const start = knots[clampIndex(next + from, knots.length)];
@@ -37,7 +39,7 @@ export function sampleCurve(curve: GR2Curve | null, time: number): number[] | un
         for (let c = 0; c < dimension; c++) value[c] += weights[i] * controls[start + c];
     }
     if (dimension !== QUATERNION) return value;
-    // Brings the quaternion close to unit length. One step is enough for a mix of neighbouring controls.
+    // Brings the quaternion close to unit length. This approximation is good enough for a mix of neighbouring controls.
     const factor = (3 - value.reduce((sum, part) => sum + part * part, 0)) / 2;
     return value.map((part) => part * factor);
 }

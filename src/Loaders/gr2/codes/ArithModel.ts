@@ -16,7 +16,7 @@ export interface ArithOptions {
     readonly maxAlphabet: number;
     readonly ErrorKind: new (message: string) => Error;
     /**
-     * Whether impossible data throws an error: a count outside all slots, or a new value when the model is full.
+     * Whether damaged data throws an error: a code that stands for no value, or a new value when the model is full.
      * Otherwise decoding goes on.
      */
     readonly isStrict: boolean;

@@ -64,7 +64,8 @@ export interface GR2LoadedFile {
     /** The size of a pointer in bytes. */
     readonly pointerSize: number;
     /**
-     * Targets of pointers that can't be encoded in the slot because they lie beyond 1 MiB in their section, by slot.
+     * The targets of pointers that can't hold them, because they lie beyond 1 MiB in their section, by the pointer's
+     * place.
      */
     readonly farTargets: ReadonlyMap<number, SectionRef>;
 }
@@ -144,7 +145,7 @@ export function loadGR2Sections(file: GR2File): GR2LoadedFile {
 export const fits = (loaded: GR2LoadedFile, { section, offset }: SectionRef, size: number) =>
     section < loaded.sectionsOriginal.length && offset + size <= loaded.sectionsOriginal[section].length;
 
-/** The place that a pointer leads to. Null for a null pointer, a missing section, or a slot that is cut short. */
+/** The place that a pointer leads to. Null for a null pointer, a missing section, or a pointer that is cut short. */
 export function followPointer(loaded: GR2LoadedFile, slot: SectionRef, width = loaded.pointerSize): SectionRef | null {
     if (!fits(loaded, slot, width)) return null;
     const { sectionsFixed, farTargets, file } = loaded;

@@ -40,7 +40,7 @@ export function readU32InRange(bytes: Uint8Array, offset: number, byteReversed: 
     return word >>> 0;
 }
 
-/** Reads a pointer. One of 8 bytes has its low word first in either byte order. */
+/** Reads a pointer. If it has 8 bytes, its low word comes first in either byte order. */
 export function readPointer(bytes: Uint8Array, offset: number, width: number, byteReversed: boolean): number {
     const low = readU32InRange(bytes, offset, byteReversed);
     return width === 8 ? readU32InRange(bytes, offset + 4, byteReversed) * WORD + low : low;

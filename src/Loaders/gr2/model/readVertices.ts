@@ -5,7 +5,7 @@ import type { GR2Field } from '../objects/readObject';
 import { type GR2Type, kindOf, readTypeTree } from '../objects/readTypeTree';
 import { isScalarKind, SCALARS } from '../objects/readValues';
 
-/** The size of an element of a vertex member that isn't a number. */
+/** The size that an element of a vertex is taken to have when it isn't a number. */
 const OTHER_ELEMENT_BYTES = 4;
 
 export interface VertexComponent {
@@ -93,7 +93,7 @@ export function readVertices(
     if (!field?.variant_type || !field.target || !field.count) return undefined;
     const { target, count } = field;
     const { components, stride } = layComponents(readTypeTree(loaded, field.variant_type));
-    // With a stride of 0, any number of vertices would seem to fit.
+    // Vertices without any bytes are refused, because any number of them would seem to fit into the section.
     if (stride === 0 || !fits(loaded, target, count * stride)) return undefined;
     spendMembers(loaded, count);
     spendValues(loaded, count * stride);

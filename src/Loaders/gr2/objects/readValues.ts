@@ -9,7 +9,7 @@ const DELETE = 127;
 const SPACING = [9, 10, 13];
 
 export interface GR2Transform {
-    /** The parts that are in use, as bits: 1 position, 2 orientation, 4 scale-shear. */
+    /** The parts of the transform that are in use, as bits: 1 position, 2 orientation, 4 scale-shear. */
     readonly flags: number;
     readonly position: readonly number[];
     /** A quaternion: x, y, z, w. */

@@ -5,7 +5,7 @@ import { HALF, RND, runInversePass } from './runInversePass';
 const decode = (Width: number, Height: number, bytes: ArrayLike<number>, Alpha = 0) =>
     decodeIGCTexture({ Width, Height, Alpha, ImageData: Uint8Array.from(bytes) });
 
-/** An image plane whose raw bits are these values, each with its number of bits. It has no coded stream. */
+/** An image plane without a coded stream. Its raw stream holds these values, each in the given number of bits. */
 function rawPlane(...fields: [value: number, bits: number][]): number[] {
     const bytes = new Uint8Array(64);
     let at = 0;

@@ -7,7 +7,7 @@ export const LEVELS = 4;
 const PLANE_HEADER_BYTES = 8;
 const TEXTURE_MODEL: ArithOptions = { name: 'igc', maxAlphabet: 8192, ErrorKind: Error, isStrict: false };
 
-// The last four symbols of each run's alphabet stand for long runs.
+// The length of a run is coded in 6 or 8 bits. The last four codes of each kind stand for the long runs listed here.
 const LITERAL_RUN_BITS = 6;
 const FIRST_LONG_LITERAL_RUN = 60;
 const LONG_LITERAL_RUNS = [128, 256, 512, 1024];
@@ -87,7 +87,8 @@ class DetailBandDecoder {
     private readonly models: ArithModel[];
     private cursor: number;
     /**
-     * Points at the neighbour above and to the right. The first row has none, so there it stays one behind the cursor.
+     * The position of the neighbour above and to the right. The first row has none, so there it is the one before the
+     * cursor.
      */
     private contextCursor: number;
     private left: number;

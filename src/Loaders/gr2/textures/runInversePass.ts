@@ -1,6 +1,6 @@
 /** Lines shorter than this use the short filter. */
 const MIN_LONG_LENGTH = 16;
-/** The number of values beyond each end of a half that the long filter reads. */
+/** How many values the long filter reads beyond each end of a line's low and high half. */
 const MARGIN = 2;
 
 /** Rounds a number with 16 bits of fraction to a whole number. */

@@ -77,13 +77,13 @@ test.each([
     point('pointerdown', button('f1'));
     point('pointermove', button('f1'), x);
     vi.advanceTimersByTime(heldMs);
-    // Once the tip is shown, the finger may move.
+    // Once the tip is shown, it stays while the finger moves.
     if (heldMs === 1000) point('pointermove', button('f1'), x + 30);
     expect([keys, isShown(tip)]).toEqual([[], heldMs === 1000]);
     point(end, button('f1'), x);
     expect([keys, isShown(tip)]).toEqual([pressed, false]);
 
-    // The browser may send a click after the touch.
+    // The browser may send a click after the touch, which must not press the key again.
     point('click', button('f1'));
     expect(keys).toEqual(pressed);
 });
@@ -99,7 +99,7 @@ test('a mouse click acts at once, however long the mouse was down', () => {
 });
 
 test("a tap presses the button's key once, or runs what the player has bound to that key", async () => {
-    // However slow the machine is, the tap must not become a long press.
+    // The timers stand still, so that the tap doesn't become a long press on a slow machine.
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
     const { left, top } = button('f2').getBoundingClientRect();
     const tap = async () => {

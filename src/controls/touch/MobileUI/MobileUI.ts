@@ -57,7 +57,7 @@ class MobileUIWindow extends GUIComponent {
      * the joystick. A button with the id of one of the overlay's buttons has the same function.
      */
     otherControls: string | undefined;
-    /** One entry for each open part of the overlay that lies over the windows. */
+    /** One entry for each open part of the overlay. While there is any, the overlay lies in front of the windows. */
     private readonly lifts = new Set<object>();
     private areControlsShown = false;
     private walkControl: WalkControl | undefined;
@@ -80,7 +80,7 @@ class MobileUIWindow extends GUIComponent {
     }
 
     override onAppend(): void {
-        // Other controls replace the overlay's own only on devices with a touch screen, so this must be one.
+        // Controls that replace the overlay's own are meant for touch, so the device counts as one with a touch screen.
         if (this.otherControls !== undefined) Session.isTouchDevice = true;
         this.ui?.css({ top: 0, left: 0 });
         this.showSwitches();
