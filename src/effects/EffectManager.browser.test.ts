@@ -468,7 +468,7 @@ test('a hundred fights make no more GL objects than twenty, and a map change lea
 });
 
 describe('every entry of the effect table', () => {
-    /** Keys that share their parts are tested once. */
+    /** The keys of the effect table. Of several keys that share their parts, only one is tested. */
     const keys = [...new Map(Object.entries(EffectTable).map(([key, parts]) => [parts, key])).values()];
 
     function spawnEveryKey(startTick: number): void {
@@ -496,14 +496,15 @@ describe('every entry of the effect table', () => {
         return showsAnything;
     }
 
-    /** The textures of animations and sprites belong to the cache. */
+    /** Counts the GL objects without the textures of animations and sprites, which belong to the file cache. */
     function countOwnObjects(): number {
         for (const name of MemoryManager.search(/\.(str|spr)$/)) MemoryManager.remove(stage.gl, name);
         return stage.countObjects();
     }
 
     beforeEach(async () => {
-        // The sprite renderer makes its objects at its first use, and keeps them.
+        // The sprite renderer makes its objects at its first use and keeps them, so it is used once before they are
+        // counted.
         spam([SPARK, { ...SPARK, blendMode: 4 }]);
         await settleAt(0);
         EffectManager.free(stage.gl);
@@ -549,7 +550,7 @@ test('running effects come back in a new graphics context', async () => {
     gl.blendFunc(gl.SRC_ALPHA, gl.ONE_MINUS_SRC_ALPHA);
     SpriteBatch.contextRestored();
     EffectManager.contextRestored(gl);
-    // A new context places the drops of the spray at random again.
+    // In a new context, the drops of the spray get random places again. These must be the same as before.
     vi.spyOn(Math, 'random').mockImplementation(createDice(5));
     await settleAt(500);
     stage.frameAt(500);

@@ -17,7 +17,7 @@ import { ItemEffectTable } from './table/ItemEffectTable';
 import { SkillEffectTable } from './table/SkillEffectTable';
 
 const START = 1_700_000_000_000;
-/** A stand-in, since nothing in this file draws. */
+/** An empty object is enough as graphics context, since nothing in this file draws. */
 const gl = {} as WebGL2RenderingContext;
 const builtIn = { effects: { ...EffectTable }, skills: { ...SkillEffectTable }, items: { ...ItemEffectTable } };
 

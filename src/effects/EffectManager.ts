@@ -67,7 +67,7 @@ function createFilter(ownerAID: EntityId, effectIds: EffectIdList | null | undef
     return ({ Init, Inst }) => Init.ownerAID === ownerAID && (!ids || ids.includes(Inst.effectID));
 }
 
-/** Finds how many milliseconds before the effect's moment its first part starts. */
+/** Finds how many milliseconds before the effect's start tick its first part starts. */
 function findLead(parts: readonly EffectPart[]): number {
     let leadMs = 0;
     for (const { delayStart = 0 } of parts) leadMs = Math.max(leadMs, -delayStart);
@@ -79,7 +79,7 @@ function countCopies({ duplicate = 1, reducedDuplicate }: EffectPart): number {
     return duplicate === -1 ? MAX_COPIES : Math.min(duplicate || 1, MAX_COPIES);
 }
 
-/** Whether parts that start again by themselves may do so on a unit. */
+/** Whether the repeating parts of an effect may go on, judged by the unit that shows them. */
 type Condition = (unit: Entity) => boolean;
 
 const isCasting: Condition = ({ cast }) => cast.display;
@@ -165,7 +165,7 @@ export class EffectManager {
         console.log('%c[DEBUG] EffectManager _list: ', 'color:#F5B342', lists);
     }
 
-    /** Adds an effect object that was made for a copy of a part. */
+    /** Adds the object that draws one copy of an effect's part. */
     static add(object: EffectObject, spawn: EffectSpawn): void {
         getRegistry().add(object, spawn);
     }
@@ -239,8 +239,8 @@ export class EffectManager {
     }
 
     /**
-     * Starts the effects of a skill that are shown before its hit, such as flying missiles. Looks of our own start
-     * early by themselves, so they get the time of the hit.
+     * Starts the effects of a skill that are shown before its hit, such as flying missiles. Looks of our own begin
+     * before their start tick, so theirs is the time of the hit.
      */
     static spamSkillBeforeHit(
         skillId: number,

@@ -32,8 +32,8 @@ export interface CommonPartFields {
     /** The duration in milliseconds. By default, it is the request's. */
     readonly duration?: number;
     /**
-     * Delays the first copy. With a value below 0 the copy starts before the effect's moment, so that it arrives in
-     * time.
+     * Delays the first copy. With a value below 0 the copy starts before the effect's start tick, for example a missile
+     * that has to arrive at that tick.
      */
     readonly delayStart?: number;
     /** Delays each repetition, and makes it longer by the same time. */
@@ -98,7 +98,7 @@ interface TintFields {
     readonly zIndex?: number;
 }
 
-/** A band between a ring on the ground and a ring above it. A colour of 0 counts. */
+/** A band between a ring on the ground and a ring above it. Here, a colour value of 0 doesn't count as absent. */
 export interface CylinderPart extends CommonPartFields, TintFields {
     readonly type: 'CYLINDER';
     /** File under "data/texture/effect/", without ".tga". */
@@ -273,7 +273,7 @@ export interface TrailPart extends CommonPartFields {
 export interface FuncPart extends CommonPartFields {
     readonly type: 'FUNC';
     readonly func?: (this: typeof EffectManager, spawn: EffectSpawn<FuncPart>) => void;
-    /** The kind of light columns. */
+    /** The look of light columns, as numbered in `LightColumnsEffect`. */
     readonly flag1?: number;
 }
 

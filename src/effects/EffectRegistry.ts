@@ -170,7 +170,7 @@ export class EffectRegistry {
         }
     }
 
-    /** Takes all GL objects away; the effects stay, and start again at their next visit. */
+    /** Frees all GL objects. The effects stay, and create new ones when they are next drawn. */
     release(gl: WebGL2RenderingContext): void {
         for (const list of this.lists.values()) {
             list.needInit = true;

@@ -21,7 +21,7 @@ export interface EffectRequest {
     /** The owner: a unit, or a thing with a name of its own. Lasting effects end when the unit leaves. */
     readonly ownerAID?: EntityId | null;
     readonly position?: EffectPosition | null;
-    /** The start tick; the current one if absent. */
+    /** The start tick. Without it, the effect begins at once. */
     readonly startTick?: number | null;
     /** The duration in milliseconds, for parts without one of their own. */
     readonly duration?: number | null;
@@ -54,7 +54,7 @@ export interface PartCopy {
     readonly startTick: number;
     /** Whether the copy is a repetition. */
     readonly noDelay?: boolean;
-    /** The kind of light columns, where the part names none. */
+    /** The look of light columns, for parts without a `flag1` of their own. */
     readonly flag1?: number;
 }
 

@@ -9,7 +9,7 @@ let realSink: Console | undefined;
 /** Switches the log output of the whole page, which is off unless it is configured. */
 export const ConsoleManager = {
     init(): void {
-        // At a second start, the page's console may already be the silent one.
+        // At a second start, the page's console may already be the silent one, so the first one is kept.
         realSink ??= console;
     },
 

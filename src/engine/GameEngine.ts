@@ -171,7 +171,7 @@ export const GameEngine = {
         ConsoleManager.toggle();
         BrowserContext.checkSupport();
         startWorker(() => loadGame(showTitle));
-        // Runs while the worker starts.
+        // The renderer starts while the worker is still loading.
         Renderer.init();
     },
 

@@ -21,13 +21,13 @@ function leadToTitle(text: string): void {
 const getNoConnection = () => getMessage(NO_CONNECTION_MESSAGE);
 
 /**
- * The stages on the way into the game, one for each server: the span that ends its connection, the message for a lost
- * connection, and where the player goes after closing that message.
+ * The stages on the way into the game, one for each server: the time at whose end an attempt to connect is given up,
+ * the message for a lost connection, and where the player goes after closing that message.
  */
 const STAGES = {
     account: { span: spans.account, isZone: false, describeLoss: getNoConnection, leadOut: leadToLogin },
     characters: { span: spans.account, isZone: false, describeLoss: (text: string) => text, leadOut: leadToTitle },
-    /** Recordings use this stage, too; their connection ends only with the player of the recording. */
+    /** Recordings are played through this stage, too. `ReplayPlayer` closes their connection. */
     map: { span: spans.stay, isZone: true, describeLoss: (text: string) => text, leadOut: leadToTitle },
 };
 
@@ -38,7 +38,7 @@ function findHost(ip: number): string {
 
 let stage: keyof typeof STAGES = 'account';
 
-/** The player's one connection: every stage opens its own, and every failure ends here. */
+/** Connects the player to the server of each stage, and leads back when a connection fails. */
 export const ServerConnection = {
     /**
      * Connects to the server of the next stage. Its address is a number when another server has announced it. If the
@@ -58,12 +58,15 @@ export const ServerConnection = {
         try {
             forget = span.own(NetworkManager.connect(host, port, onComplete, isZone));
         } catch (error) {
-            // This page has no usable kind of socket.
+            // Connecting throws if the page has no usable kind of socket.
             ServerConnection.fail(errorText(error));
         }
     },
 
-    /** Tells why the game can't go on. The server hangs up after a refusal, which must not cover its reason. */
+    /**
+     * Tells why the game can't go on. It closes the connection first: the server hangs up after a refusal, and the
+     * message about the lost connection would cover the reason.
+     */
     fail(text: string, leadOut = STAGES[stage].leadOut): void {
         NetworkManager.close();
         WinLoading.hide();

@@ -7,7 +7,7 @@ import { loadCsvTable } from './loadCsvTable';
 import { loadItemMoveInfo } from './loadItemMoveInfo';
 import { loadTxtTable } from './loadTxtTable';
 
-/** Serves the next file with these parts as its content. Without parts, the file is missing. */
+/** From now on, every file has these parts as its content. Without parts, every file is missing. */
 function serve(...parts: (string | Uint8Array<ArrayBuffer>)[]): void {
     const bytes = parts.flatMap((part) => [...(typeof part === 'string' ? new TextEncoder().encode(part) : part)]);
     vi.spyOn(Client, 'loadFile').mockImplementation((_path, onload, onerror) => {

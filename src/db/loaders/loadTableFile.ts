@@ -11,8 +11,8 @@ const LOST_FILE_PATIENCE_MS = 10_000;
 export type TableContent = ArrayBuffer | Uint8Array<ArrayBuffer>;
 
 /**
- * Loads a file that is read once. `done` is called once: after the content, or when it isn't worth waiting for. The
- * content of a lost file may still come later.
+ * Loads a file that is read once. `done` is called once: after `onContent`, or when the file isn't worth waiting for.
+ * If only the connection failed, `onContent` may even be called after `done`.
  */
 export function loadTableFile(path: string, onContent: (content: TableContent) => void, done: () => void): void {
     const onLoad = (content: TableContent) => {

@@ -56,7 +56,7 @@ export function onNameReply(reply: NameReply): void {
     DBState.CNameTable[reply.GID] = reply.CName;
     _resolveNameCallbacks(reply.GID, reply.CName);
     DBState.UpdateOwnerName[reply.GID]?.(reply);
-    // Some windows show the name as plain text, so they register an update function under their own name.
+    // Windows that show the name as plain text have registered an update function under the window's name, not an id.
     for (const [key, update] of Object.entries(DBState.UpdateOwnerName)) {
         if (Number.isNaN(Number(key))) update(reply);
     }

@@ -24,7 +24,7 @@ export function loadGroupEmblem(groupId: number, callback: ImageCallback): void 
     loadImage(`group/group_${groupId}.${ANIMATED_GROUPS.includes(groupId) ? 'gif' : 'bmp'}`, callback);
 }
 
-/** Loads the mark for a boss (type 1) or for one of the strongest monsters (type 2). */
+/** Loads the picture that marks a boss (type 1) or one of the strongest monsters (type 2). */
 export function loadMobEmblem(monsterType: number, callback: ImageCallback): void {
     const name = MONSTER_EMBLEMS[monsterType];
     if (name) loadImage(name, callback);

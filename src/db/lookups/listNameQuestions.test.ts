@@ -7,7 +7,7 @@ const questions = listNameQuestions([]);
 const bodies = [...new Set(questions.jobs.flatMap(({ body }) => body ?? []))];
 const bodyOf = new Map(questions.jobs.map(({ job, body }) => [job, body]));
 
-/** Hides the known bodies of some jobs, and returns those that are found again by name. */
+/** Hides the names of some jobs' body sprites from the search, and returns those that it finds again. */
 async function findHidden(isHidden: (job: JobQuestion) => boolean) {
     const jobs = questions.jobs.map((job) => (isHidden(job) ? { ...job, body: undefined } : job));
     const found = await matchBodies(bodies, { ...questions, jobs });

@@ -23,12 +23,15 @@ const PLACES: readonly NamePlace[] = [
 const PECO_RIDERS: readonly number[] = [JOBID.KNIGHT2, JOBID.KNIGHT2_H, JOBID.CRUSADER2, JOBID.CRUSADER2_H];
 
 const constants = Object.entries(JOBID);
-/** Jobs that look like another one because they are a form of it. */
+/** The rebirth, costume and baby forms of jobs, which look like the job itself. */
 const forms = new Set(JobForms.flatMap(([, ...others]) => others));
 const ownMounts = new Set(Object.values(MountJobTable));
 const mountedJobs = new Set([...Object.values(MountJobTable), ...Object.values(RidingJobTable)]);
 
-/** Whether the job is the second form of another, for example on a mount. Both have the same name. */
+/**
+ * Whether the job is another job's second form, for example on a mount. Both have the same name, so it can't tell them
+ * apart.
+ */
 const isSecondForm = (constant: string, job: number) => mountedJobs.has(job) || constant.endsWith('2');
 
 function describeJob(constant: string, job: number): JobQuestion {
@@ -52,8 +55,8 @@ function describeMounts(): MountQuestion[] {
 }
 
 /**
- * Everything that the tables lack and the names of the game's files may reveal. The questions about effects come from a
- * higher floor.
+ * Lists everything that the tables lack and the names of the game's files may reveal. The caller passes the effects,
+ * whose table stands on a higher floor.
  */
 export function listNameQuestions(effects: readonly EffectQuestion[]): NameQuestions {
     const jobs = constants.filter(([, job]) => !plainJobs.has(job) && !forms.has(job));

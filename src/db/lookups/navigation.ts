@@ -48,7 +48,7 @@ export function searchNavigation(text: string, kind: NavigationKind): Navigation
     return matches.sort((a, b) => a.name.localeCompare(b.name)).slice(0, MAX_MATCHES);
 }
 
-/** A whole map as a goal, reached where the first link into it ends. */
+/** A whole map as a goal, which is reached where the first passage into the map ends. */
 export function findNavigationMap(mapName: string, name: string): NavigationMatch {
     const link = LoadedTables.Navi_Link.find((record) => record[8] === mapName);
     const [x, y] = link ? [Number(link[9]), Number(link[10])] : [null, null];

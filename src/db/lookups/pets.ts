@@ -7,7 +7,10 @@ import { PetFriendlyState } from '../tables/pets/PetFriendlyState';
 import { PetHungryState } from '../tables/pets/PetHungryState';
 import { PetMotion } from '../tables/pets/PetMotion';
 
-/** States of a pet, highest first. A state counts while the value is above its number. */
+/**
+ * How hungry or friendly a pet is, in states from the highest to the lowest. A pet is in the first state whose number
+ * is below its own value.
+ */
 type StateSteps = readonly (readonly [above: number, state: number])[];
 
 const HUNGER_STEPS: StateSteps = [
@@ -52,7 +55,7 @@ const DEFAULT_PET = 1001;
 const FIRST_PET = 1000;
 const LAST_PET = 3999;
 
-/** The first state whose number is below the value, or the lowest state if there is none. */
+/** The state of a pet with this value. It is the lowest one if the value is below all numbers or above the maximum. */
 function findState(steps: StateSteps, value: number, max: number): number {
     if (value > max) return 0;
     return steps.find(([above]) => value > above)?.[1] ?? 0;

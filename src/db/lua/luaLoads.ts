@@ -50,7 +50,7 @@ export async function takeTurn<Result>(turn: (machine: LuaVM) => Promise<Result>
 }
 
 interface HeldTurn {
-    /** Runs a function. The loads that it starts directly use the reserved place. */
+    /** Runs a function. The loads that it starts before it returns run at the reserved place. */
     next<Result>(start: () => Result): Result;
     release(): void;
 }

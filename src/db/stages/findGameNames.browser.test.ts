@@ -31,21 +31,23 @@ const BODIES = [
     '페코컨슬린커',
     '챔비욘',
     '췌네틱',
-    // All jobs that ride clouds belong to one line, and no other job has this word in its name.
+    // These names contain the word for a cloud. All jobs that ride clouds belong to one line, so the names must be
+    // theirs.
     '구름마법사',
     '구름세이지',
     '구름소서러',
-    // The only free name that exists with and without the word for the pig.
+    // The only name without a job that exists with and without the word for a pig: it must belong to the job that rides
+    // one.
     '쇠돌이',
     '돼지쇠돌이',
-    // One name contains the name of a job, the other sounds like two jobs.
+    // These must not match: one contains the name of a job, the other sounds like two jobs.
     '하이블리스트단장',
     '새도체로스',
 ];
 const EFFECTS = [
     'heroes\\ss_kagegari\\reap\\reap',
     'heroes\\ss_kagegari\\reap\\min_reap',
-    // The same file twice: a patch may write it in other letters.
+    // The same file twice: a patch may write its name with other capitals.
     'Heroes\\SS_Kagegari\\Reap\\Reap_Bottom',
     'heroes\\ss_kagegari\\reap\\reap_bottom',
     'heroes\\mt_axe_stomp\\stomp\\stomp',

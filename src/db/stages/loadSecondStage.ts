@@ -78,7 +78,7 @@ function startLoads(stage: LoadStage): void {
     void stage.run(() => loadXmlFile('data/pettalktable.xml', setPetTalk));
     if (hasFeature('buyingStores')) loadTextTables(stage, [buyingStoreItems]);
     if (hasFeature('reputation')) {
-        // The game can start without these groups.
+        // The game can start without the reputations, so the stage doesn't wait for them.
         void loadBsonFile('data/contentdata/repute/reputegroupdata.bson', ReputeGroupTable);
         void loadBsonFile('data/contentdata/repute/reputeinfodata.bson', ReputeInfoTable);
     }
@@ -95,7 +95,7 @@ export async function lazyInit(): Promise<void> {
     loadStages.lua = luaTableLoaders;
     loadStages.second?.cancel();
 
-    // Loading adds to these two lists, so they are emptied first.
+    // The loaders only add to these lists, so what an earlier load has left is removed first.
     LoadedTables.BuyingStoreItemList = [];
     LoadedTables.CashShopBannerList = [];
     const stage = new LoadStage(DBState, {

@@ -28,7 +28,7 @@ export const DBState = {
     startedLazyInit: false,
 };
 
-/** On another server, the same ids belong to other characters. */
+/** Forgets the characters' names, because on another server the same ids belong to other characters. */
 spans.server.onEnd(() => {
     for (const id of Object.keys(DBState.CNameTable)) delete DBState.CNameTable[id];
 });

@@ -28,7 +28,7 @@ export interface AttendanceReward {
 }
 
 export interface AttendanceInfo {
-    /** The first and the last day, as numbers yyyymmdd. */
+    /** The first and the last day with rewards, as numbers yyyymmdd. */
     Config: { StartDate?: number; EndDate?: number };
     /** The rewards by day, counted from 0. */
     Rewards: AttendanceReward[];
@@ -53,7 +53,7 @@ export interface ReputeGroup {
 export interface ReputeInfo {
     Name: string;
     MaxPoint_Positive: number;
-    /** "VISIBLE_FALSE": never listed; "VISIBLE_EXIST": only with points. */
+    /** When the reputation is hidden: always with "VISIBLE_FALSE", and without points with "VISIBLE_EXIST". */
     Invisible?: string;
 }
 

@@ -16,7 +16,7 @@ const GREEN_TYPE = 7;
 const GREEN = [100 / 255, 1, 100 / 255, 120 / 255];
 const BLUE = [100 / 255, 100 / 255, 1, 120 / 255];
 
-/** Angles in degrees; `spin` for each step. */
+/** The three ribbons. Angles are in degrees; `spin` is the turn in each step. */
 const BANDS = [
     { start: 0, height: 3.3, distance: 0.5148, rise: 55, spin: 3, zIndex: 0.01 },
     { start: 90, height: 2.86, distance: 0.5412, rise: 50, spin: 4, zIndex: 0.011 },

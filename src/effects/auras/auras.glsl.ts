@@ -18,7 +18,7 @@ uniform float uRiseAngle;
 uniform float uZIndex;
 
 void main() {
-    // Highest in its middle, and on the ground at both ends.
+    // The ribbon is highest in its middle, and touches the ground at both ends.
     float height = aParam.y * uHeight * sin(radians(180.0) * aParam.x);
     vec2 ground = turn(vec2(uDistance + cos(uRiseAngle) * height, 0.0), uRotation + radians(315.0) * aParam.x);
     gl_Position = project(cellCentre() + vec3(ground.x, -sin(uRiseAngle) * height, ground.y), uZIndex);

@@ -10,7 +10,7 @@ const SLOT_COUNT = 16;
 
 let ringCount = 0;
 
-/** The breathing ring on a cell of an elemental field. It stays until it is removed. */
+/** The ring that widens and narrows on a cell of an elemental field. It stays until it is removed. */
 export class RingCylinderEffect extends SpinningRing {
     private readonly sizeRandomize = drawBetween(0, 10);
     private readonly ix = ringCount++ % SLOT_COUNT;

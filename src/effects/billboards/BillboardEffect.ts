@@ -34,7 +34,8 @@ export abstract class BillboardEffect extends TexturedEffect {
     protected readonly height: Track;
     protected readonly angle: Track;
     protected alphaMax: number;
-    // The table's parts come in hundreds of shapes, which makes reading them slow; a frame reads only these copies.
+    // Fields of the effect's part. The parts in the table differ so much in their fields that reading them in every
+    // frame would be slow, so these are copies.
     private readonly tint: readonly number[];
     private readonly zIndex: number;
     private readonly turns: boolean;
@@ -97,7 +98,7 @@ export abstract class BillboardEffect extends TexturedEffect {
     /** Places the sprite, whose colour, size and angle are set, and draws it with `drawQuad`. */
     protected abstract show(gl: WebGL2RenderingContext, progress: number, elapsed: number): void;
 
-    /** The share of the full opacity between the two fades. */
+    /** The opacity between fading in and fading out, as a share of the part's full opacity. */
     protected shineAt(_progress: number): number {
         return 1;
     }

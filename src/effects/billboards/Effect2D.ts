@@ -17,8 +17,8 @@ export class Effect2D extends BillboardEffect {
     private readonly offsetX: Track;
     private readonly offsetY: Track;
     /**
-     * The entity with a shadow during the effect, and the attachment's id. The id is a text, because sprite effects use
-     * numbers.
+     * The entity that gets a shadow during the effect, and the shadow's id among the entity's attachments. The id is a
+     * text, because sprite effects use numbers.
      */
     private readonly shadow: { readonly owner: Entity; readonly uid: string } | undefined;
 

@@ -14,7 +14,10 @@ import { BillboardEffect } from './BillboardEffect';
 import { Flight } from './Flight';
 
 const FRAME_DELAY_MS = 10;
-/** Angle of the cosine in degrees that a sparkling effect runs through, for each unit of `sparkNumber`. */
+/**
+ * A sparkling picture's brightness follows a cosine. During the effect, its angle grows by this many degrees for each
+ * unit of `sparkNumber`.
+ */
 const SPARKLE_DEGREES = 1100;
 /** The `spr_type` of a layer that shows a true-colour frame. */
 const TRUE_COLOR = 1;
@@ -55,7 +58,7 @@ export class Effect3D extends BillboardEffect {
     private readonly sprite: SpriteSource | undefined;
     private readonly pictureCount: number;
     private readonly frameDelay: number;
-    /** Angle in radians that the sparkling runs through; 0 for even brightness. */
+    /** By how many radians the angle of the brightness grows during the effect; 0 for even brightness. */
     private readonly sparkle: number;
     private readonly staysOnGround: boolean;
     private readonly turnsWithCamera: boolean;

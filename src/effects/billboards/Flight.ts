@@ -21,7 +21,7 @@ interface Lane {
     readonly arc: number;
 }
 
-/** The lane of a bolt's first copy, which the later copies follow. */
+/** The path that a bolt's first copy took. The later copies follow it. */
 let leaderLane: Lane | undefined;
 
 function chooseLane(part: Part3D, { duplicateID, startTick }: PartInstance): Lane {

@@ -34,12 +34,12 @@ export class Track {
 
 export const drawAround = (draw: Draw, middle: number, reach: number) => draw(middle - reach, middle + reach);
 
-/** The values that a part's fields give for a track. */
+/** The values of all fields of a part that describe one track. */
 type TrackPlan = Readonly<Record<Exclude<TrackEnding, ''> | 'Value' | 'Smooth', number>>;
 
 /**
- * Plans by part. Each part is read once, because checking its many optional fields takes longer than all other work for
- * a new effect.
+ * The plans of each part, by the track's name. Each part is read once, because checking its many optional fields takes
+ * longer than all other work for a new effect.
  */
 const plans = new WeakMap<object, Map<string, TrackPlan>>();
 

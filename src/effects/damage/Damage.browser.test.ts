@@ -133,7 +133,8 @@ test('of the running totals of one entity only the newest is drawn, and the last
         drawn.mockRestore();
         return digits / 2;
     };
-    // The second total hides the first one from its second frame on; that of the other entity vanishes by itself.
+    // The monster's second total hides its first one from the second frame on. The other monster's total vanishes by
+    // itself.
     expect([190, 400, 460, 470, 2900].map((passed) => countDrawn(START + passed))).toEqual([2, 3, 2, 1, 1]);
 });
 

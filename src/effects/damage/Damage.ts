@@ -61,7 +61,7 @@ class FloatingNumbers {
         this.skins.load(gl);
     }
 
-    /** `weapon` is a weapon type or item id, for the sound of the hit; `type` is kinds of `TYPE`. */
+    /** `weapon` is a weapon type or item id, for the sound of the hit; `type` combines bits of `DamageType`. */
     add(amount: number, entity: Entity, tick: number, weapon?: number, type?: number): void {
         const choice = DamageSkins.toIndex(GraphicsPreferences.damageSkin || 0);
         if (choice === HIDDEN_SKIN) return;

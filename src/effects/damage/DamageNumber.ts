@@ -36,7 +36,7 @@ export class DamageNumber {
     sprite: CompiledSprite | null = null;
     /** Offset in sprite pixels. */
     offset: readonly [x: number, y: number] = [0, 0];
-    /** Played once, when the number is first drawn. */
+    /** The sound that is played when the number is first drawn. */
     soundFile: string | undefined;
 
     constructor(entity: Entity, startTick: number, type: number) {

@@ -11,7 +11,7 @@ export const DamageType = {
     SP: 64,
     CRIT: 128,
     LUCKY: 256,
-    /** A hit taken under endure. */
+    /** A hit at which the target doesn't flinch. */
     ENDURE: 512,
     /** A running total in the blue style. */
     COMBO_B: 1024,

@@ -6,7 +6,9 @@ import { ORDINARY, type TextureStyle } from './textureStyles';
 const isLoaded = (picture: StoredTexture) => picture.texture !== null;
 const isMissing = (picture: StoredTexture) => picture.hasFailed;
 
-/** An effect that can be drawn once all its pictures have arrived. What its class needs comes from the store. */
+/**
+ * An effect that can be drawn once all its pictures have arrived. Pictures, shaders and meshes belong to `EffectStore`.
+ */
 export abstract class TexturedEffect implements EffectObject {
     static readonly ready = true;
     needCleanUp = false;

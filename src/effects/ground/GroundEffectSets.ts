@@ -64,6 +64,6 @@ export const GroundEffectSets = {
 
     BragiSpellEffect: createNote,
 
-    /** The notes of the poem, in turn. */
+    /** Returns the musical note for the next cell of the skill Poem of Bragi. The notes take turns. */
     getBragiSpellNote: (): GroundEffectClass => notes[nextNote++ % NOTE_COUNT],
 };

@@ -2,7 +2,10 @@ import type { AttachmentRecord } from '../../entities/drawing/EntityAttachments'
 import type { Entity } from '../../entities/Entity';
 import type { EffectObject } from '../effectTypes';
 
-/** A sprite that hangs on an entity, whose attachments draw, loop and end it. Here it only has its owner. */
+/**
+ * An effect's sprite that an entity carries. The entity's attachments draw, repeat and end it; this object only lets
+ * the effect manager find and remove it.
+ */
 export class SpriteEffect implements EffectObject {
     static readonly ready = true;
     readonly ready = false;

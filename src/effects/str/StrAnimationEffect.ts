@@ -47,7 +47,10 @@ interface StrSource {
 const painter = new EffectPainter(STR_SHADER);
 const scratch = new StrLayerState();
 
-/** Plays an STR file, facing the camera. Outside the manager: `beforeRender`, `render`, `afterRender`. */
+/**
+ * Plays an STR file, facing the camera. Callers without the effect manager must call `beforeRender`, `render` and
+ * `afterRender` themselves.
+ */
 export class StrAnimationEffect implements EffectObject {
     static readonly ready = true;
     ready = false;
@@ -110,7 +113,7 @@ export class StrAnimationEffect implements EffectObject {
 
     load(): void {
         const onLoad = ({ fps, maxKey }: LoadedEffect) => {
-            // An animation without a speed would never end.
+            // An animation without a speed would never end, so it is treated like a missing file.
             if (fps > 0) this.lengthMs = (maxKey / fps) * 1000;
             else this.loadFallback();
         };
@@ -132,7 +135,7 @@ export class StrAnimationEffect implements EffectObject {
     render(gl: WebGL2RenderingContext, tick: number): void {
         if (this.hasFailed) return;
         if (this.ownerEntity) this.position = this.ownerEntity.position;
-        // The cache drops files that were not used lately, and all files when the context is lost.
+        // The cache may have dropped the file, because it wasn't used lately or because the context was lost.
         if (!MemoryManager.exist(this.filename)) this.load();
         const file = Client.loadFile<LoadedEffect>(this.filename, undefined, undefined, this.options);
         if (!file || tick < this.startTick) return;

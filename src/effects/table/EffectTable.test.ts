@@ -17,7 +17,8 @@ test('an animation of the archives takes the place of our own look, and of nothi
     expect(EffectTable[Ids.EF_FIREBALL]).toEqual(animation('data file'));
     expect(EffectTable[Ids.EF_FIREPILLAR]).toEqual(animation('archive'));
     expect(EffectTable.stranger).toBeUndefined();
-    // The meteor's entry had a quake of the camera, which stays. The ring of a passage between maps has to repeat.
+    // The meteor's own entry shakes the camera, and the new one must do so too. The ring of a passage between maps must
+    // still repeat.
     expect(EffectTable[Ids.EF_METEORSTORM]).toMatchObject([{ file: 'archive' }, { type: 'FUNC' }]);
     expect(EffectTable[Ids.EF_WARPZONE]).toMatchObject([{ file: 'archive', repeat: true }]);
 

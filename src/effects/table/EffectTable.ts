@@ -61,7 +61,7 @@ export function replaceStandIns(effects: Iterable<readonly [key: EffectId, parts
         const entry = ownEntries.get(String(key));
         if (!entry) continue;
         if (!parts.some(({ type }) => type)) {
-            // An entry that only plays a sound keeps it beside our look.
+            // If only a sound was found, our look stays and the sound is added to it.
             EffectTable[key] = [...entry, ...parts];
             continue;
         }

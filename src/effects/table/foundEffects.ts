@@ -6,7 +6,10 @@ import { listEffectQuestions } from './listEffectQuestions';
 
 let found: readonly FoundEffect[] = [];
 
-/** The animations of the effect data file, which adds them to their skills itself. */
+/**
+ * Lists the animations in the effect data file. `mapStrEffectsToSkills` adds them to their skills, so no effect that
+ * was found by its name uses them.
+ */
 function listPlayedFiles(): ReadonlySet<string> {
     const paths = Object.values(LoadedTables.StrEffectData).map(({ FilePath }) => FilePath.toLowerCase());
     return new Set(paths.map((path) => path.replaceAll('\\', '/').replace(/\.str$/, '')));

@@ -90,7 +90,7 @@ function append(present: EffectIdList | undefined, name: string): EffectIdList {
 
 function addEffect(skill: SkillEffectRecord, field: EffectField, name: string): void {
     const present = skill[field];
-    // The choice by the caster is a function, and a function can't be an entry of a list of effects.
+    // A function that chooses the effects by the caster can't stand in a list, so a new function adds to its choice.
     if (typeof present === 'function') skill.effectId = (casterAID) => append(present(casterAID), name);
     else skill[field] = append(present, name);
 }

@@ -45,7 +45,7 @@ const float HALF_SIZE = 0.8485;
 
 void main() {
     vec2 corner = vec2(gl_VertexID & 1, gl_VertexID >> 1);
-    // A puff waits for 30 of its 38 units, and rises in the last 8.
+    // The cycle of a puff of spray has 38 units of time: it is hidden for 30 of them, and rises in the last 8.
     float risen = fract(aSeed.z + uTime) * 38.0 - 30.0;
     float progress = risen / 8.0;
     float drift = sin(aSeed.w + 3.0 * progress) * 0.3;

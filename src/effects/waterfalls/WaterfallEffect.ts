@@ -15,7 +15,7 @@ import { SHEET_SHADER, SPRAY_SHADER } from './WaterfallEffect.glsl';
 const LARGE = { width: 7.2, puffs: 640, spread: 4.4 };
 const SMALL = { width: 3.6, puffs: 320, spread: 2.4 };
 
-/** The steps in which each layer of water falls by one segment. */
+/** The number of steps in which each layer of water falls by one segment. */
 const LAYER_PERIODS = [80, 67, 54, 41];
 const LAYER_GAP = 0.2;
 const STEP_MS = 24;

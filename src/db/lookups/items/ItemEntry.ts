@@ -34,7 +34,8 @@ export interface ItemEntry {
     wItemSpriteNumber?: number;
     nRandomOptionCnt?: number;
     /**
-     * The random options at positions 1 to 5. Position 0 is empty, and null after a drag: read them with `listOptions`.
+     * The random options at positions 1 to 5. Position 0 is unused, and becomes null when the item is dragged: read
+     * them with `listOptions`.
      */
     Options?: readonly (ItemOption | null | undefined)[];
     /** Not 0 for an item in the favourite tab. */
@@ -46,7 +47,10 @@ export interface ItemEntry {
     name?: string;
 }
 
-/** An item that doesn't need an owner: a card in a slot, a reward, or a link in the chat (whose id may be a text). */
+/**
+ * An item that needn't lie in anybody's inventory: a card in a slot, a reward, or a link in the chat (whose id may be a
+ * text).
+ */
 export interface BareItem extends Readonly<Partial<Omit<ItemEntry, 'ITID'>>> {
     readonly ITID: number | string;
 }

@@ -16,9 +16,9 @@ export interface ItemNameOptions {
     readonly plainText?: boolean;
 }
 
-/** The first card of an item that a player has forged: a mark instead of a card. */
+/** An item that a player has forged has this number in place of its first card. */
 const FORGED = 255;
-/** The first card of an item that a player has brewed or named: marks instead of cards. */
+/** An item that a player has brewed or named has one of these numbers in place of its first card, and no cards. */
 const WITHOUT_CARDS = [254, 65_280];
 
 const MSG_BOUND = 756;

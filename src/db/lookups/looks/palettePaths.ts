@@ -38,8 +38,8 @@ export function getHeadPalPath(hair: number, palette: number, job: number, sex: 
 const getProbeFile = () => getBodyPalPath(JOBID.PIG_CREATOR, 1, 0) as string;
 
 /**
- * Whether the game's files have palettes for mounted jobs. Undefined before the first of them was requested; then
- * `onDecided` is called when the answer is known, and the caller must ask again.
+ * Whether the game's files have palettes for mounted jobs. Undefined while this isn't known; then `onDecided` is called
+ * when it is, and the caller must ask again.
  */
 export function hasMountPalettes(onDecided?: () => void): boolean | undefined {
     if (mountPalettes.exist !== undefined) return mountPalettes.exist;
@@ -56,7 +56,7 @@ export function hasMountPalettes(onDecided?: () => void): boolean | undefined {
     const onError = () => {
         decide(false);
         if (probe.isStale) return;
-        // If the file arrives after all, only the connection had failed.
+        // If the file arrives after all, it was never missing: only the connection had failed.
         Client.loadFile(getProbeFile(), () => {
             mountPalettes.exist = true;
             onDecided?.();
@@ -66,7 +66,7 @@ export function hasMountPalettes(onDecided?: () => void): boolean | undefined {
     return mountPalettes.exist;
 }
 
-/** Forgets the answer, because the game's files may have changed. */
+/** Forgets whether mounted jobs have palettes, because the game's files may have changed. */
 export function forgetMountPalettes(): void {
     if (mountPalettes.probe) mountPalettes.probe.isStale = true;
     else if (mountPalettes.exist !== undefined) MemoryManager.remove(GraphicsDevice.gl, getProbeFile());

@@ -72,7 +72,7 @@ export async function loadStateIconInfo(folder: string): Promise<void> {
     await takeTurn(async (machine) => {
         const codes = await readTogether('loadStateIconInfo', sources);
         if (!codes) return;
-        // The files also mention statuses that the list of ids lacks.
+        // The files also mention statuses that the list of ids lacks. These get the id -1.
         const passes = [wrapTable('EFST_IDs', NO_STATUS), undefined, PASS];
         try {
             setGlobals(machine, globals);

@@ -1,6 +1,9 @@
 export interface LuaBudget {
     readonly instructions: number;
-    /** The running time, without waiting. It also stops loops that spend their time in functions of the page. */
+    /**
+     * The longest running time, without waiting. This limit also stops loops that spend their time in functions of the
+     * page.
+     */
     readonly ms: number;
 }
 

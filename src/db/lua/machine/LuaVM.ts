@@ -161,7 +161,7 @@ export class LuaVM implements LuaMachine {
     private async run(code: Uint8Array, name: string, hasResult = true): Promise<unknown> {
         this.checkOpen();
         const { library, values } = this;
-        // The time for loading a large file counts too.
+        // Loading a large file holds up the frames too, so the time until the first pause begins before it.
         this.sliceEndsAt = performance.now() + SLICE_MS;
         const thread = library._lua_newthread(this.state);
         const anchor = library._luaL_ref(this.state, REGISTRY);

@@ -11,7 +11,8 @@ let spare: Worker | undefined;
 
 function startWorker(): Worker {
     const worker = new Worker(new URL('./luaCompilerWorker.ts', import.meta.url), { type: 'module' });
-    // A worker whose script couldn't be loaded reports that only once. Later calls would wait forever.
+    // A worker whose script couldn't be loaded reports that only once. It isn't kept, because a later call would wait
+    // forever.
     worker.addEventListener('error', () => {
         if (spare === worker) spare = undefined;
     });

@@ -10,8 +10,8 @@ const SHIPPED = ['AI/?.lua', 'AI/?.lub'];
 const OWN = ['AI/USER_AI/?.lua', 'AI/USER_AI/?.lub'];
 
 /**
- * Limits for the companions' scripts, which players can write. The default ones take a few hundred instructions at a
- * time.
+ * Limits for the companions' scripts, which players can write. The game's own scripts take a few hundred instructions
+ * at a time.
  */
 const COMPANION_LIMITS: LuaLimits = {
     sync: { instructions: 2_000_000, ms: 250 },

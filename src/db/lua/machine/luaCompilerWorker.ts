@@ -7,7 +7,7 @@ export interface CompileMessage {
 }
 
 const GC_STOP = 0;
-/** Copying shorter pieces in a loop is faster than a library call. */
+/** Shorter pieces are copied byte by byte, which is faster than a library call for each. */
 const LONG_PIECE_BYTES = 64;
 
 /** Writes a compiled function. The interpreter hands it over in pieces of a few bytes. */
@@ -45,7 +45,7 @@ function start(): void {
         try {
             chunk = compile(await opening, data);
         } catch (error) {
-            // The page must get an answer, and then compiles the file itself.
+            // The page needs an answer even after an error. Without a compiled file, it compiles the text itself.
             console.warn(`[DBManager] No worker can compile ${data.name}:`, error);
         }
         globalThis.postMessage(chunk, { transfer: chunk ? [chunk.buffer] : [] });

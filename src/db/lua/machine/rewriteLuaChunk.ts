@@ -13,7 +13,10 @@ const MAX_STACK = 250;
 const NEW_TABLE = 10;
 const RETURN = 30;
 const SET_LIST = 34;
-/** Two instructions put at most 50 entries into a table, and the compiler rounds its size hints up by an eighth. */
+/**
+ * More table entries than one instruction can stand for: two instructions add at most 50, and the compiler rounds its
+ * size hints up by an eighth.
+ */
 const ENTRIES_PER_INSTRUCTION = 32;
 const Constant = { Nil: 0, Boolean: 1, Number: 3, String: 4 } as const;
 
@@ -85,7 +88,7 @@ class ChunkRewriter {
             const instruction = this.view.getUint32(at, true);
             const operation = instruction & 0x3f;
             const c = (instruction >>> 14) & 0x1ff;
-            // In a very long list, the next word is a number instead of an instruction.
+            // In a very long list, the next word is a number instead of an instruction, so it is skipped.
             if (operation === SET_LIST && c === 0) at += 4;
             if (operation !== NEW_TABLE) continue;
             const entries = hintedSize(instruction >>> 23) + hintedSize(c);

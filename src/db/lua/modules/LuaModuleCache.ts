@@ -76,7 +76,7 @@ function readFromClient(name: string): Promise<Bytes> {
     const generation = generations.file;
     return new Promise((resolve, reject) => {
         const onLoad = (content: unknown) => {
-            // The file came from a loader that has been replaced.
+            // If the files' loader was replaced meanwhile, the old loader's file must not stay in the cache.
             if (generation !== generations.file) MemoryManager.remove(undefined, name);
             if (content === null || content === undefined) reject(new Error(`Empty VFS response for "${name}"`));
             else resolve(normalizeBuffer(content));

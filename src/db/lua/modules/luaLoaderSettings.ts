@@ -12,7 +12,7 @@ export interface LuaRequestOptions {
     readonly isFile?: boolean;
     /** Whether to load the files that a file mentions as well; on by default. */
     readonly preloadNested?: boolean;
-    /** Files that were already searched for names of others. */
+    /** Files in which the names of other files were already looked for. */
     readonly visited?: Set<string>;
     /** Whether the request fails when a file is missing. */
     readonly strict?: boolean;

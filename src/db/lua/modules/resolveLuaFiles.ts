@@ -15,7 +15,7 @@ import {
     toMemfsPath,
 } from './luaPaths';
 
-/** A Lua machine, which may have files that can be written. */
+/** A Lua machine. If it has `files`, the module loader can write files into its memory. */
 export type LuaHost = LuaMachine & { readonly files?: LuaFiles };
 
 export interface LuaFileAnswer {

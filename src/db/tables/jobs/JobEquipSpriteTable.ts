@@ -8,7 +8,7 @@ import { JobClassLines } from './JobClassLines';
 export function nameEquipment(bodies: JobNames): JobNames {
     const names = { ...bodies };
     for (const [leader, ...followers] of JobClassLines) {
-        // There are no files under the later jobs' own names, so without a name for the first job they get none.
+        // The later jobs have no files under their own names, so if the first job has no name, they get none either.
         for (const follower of followers) names[follower] = bodies[leader];
     }
     return names;

@@ -1170,8 +1170,8 @@ function findCanonicalJobs(): Readonly<Partial<Record<number, number>>> {
 }
 
 /**
- * For jobs that share a built-in record, the lowest of their ids. A reset separates the records, but doesn't change
- * this.
+ * For each job, the lowest id among the jobs with the same built-in skill tree. It stays the same when a reset gives
+ * each job a record of its own.
  */
 export const SkillTreeCanonicalJob = findCanonicalJobs();
 

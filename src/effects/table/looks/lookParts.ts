@@ -10,7 +10,7 @@ import type { Element } from './elements';
 /** Builds the parts of an effect for an element. */
 export type Shape = (element: Element) => readonly EffectPart[];
 
-/** Missiles start this long before their effect's moment, so that they arrive with the hit. */
+/** Missiles start this many milliseconds before their effect's start tick, which is the time of the hit. */
 export const FLIGHT_MS = 280;
 /** Tints are multiplied by this. Above 1, the light middle of a picture becomes brighter than its edge. */
 const HEAT = 2;

@@ -77,7 +77,7 @@ export const fileRows: EffectRows = {
     [Ids.EF_WATERFALL_SMALL_T2]: [{ type: 'WATERFALL', variant: 'dark-small', vertical: false }],
     [Ids.EF_WATERFALL_SMALL_T2_90]: [{ type: 'WATERFALL', variant: 'dark-small', vertical: true }],
 
-    // The game's own data shows nothing for these effects either.
+    // These effects stay invisible, because the game's own data shows nothing for them.
     [Ids.EF_FIREFLY]: [{ type: 'FUNC', attachedEntity: true }],
     [Ids.EF_LEVEL99_4]: [{}],
     [Ids.EF_LEVEL99_5]: [{}],

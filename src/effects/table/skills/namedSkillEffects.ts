@@ -1,7 +1,7 @@
 import { SKID } from '../../../db/tables/skills/SKID';
 import type { SkillEffectRows } from '../SkillEffectTable';
 
-/** The skills whose effects bear their name, with or without the prefix of the family. */
+/** The skills whose effects bear their name, with or without the prefix that stands for the job. */
 // biome-ignore format: a row for each skill
 export const namedSkillEffects: SkillEffectRows = {
     [SKID.MG_FIREBOLT]: { effectId: 'ef_firebolt' },
