@@ -12,6 +12,6 @@ export function startDatabase(): void {
         console.error('[DBManager] The tables cannot be loaded:', error);
         DBManager.startedLazyInit = false;
     });
-    // The search waits until these tables have been read.
+    // This doesn't delay the tables: the file worker searches only while no files are being loaded.
     findGameNames();
 }

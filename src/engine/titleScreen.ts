@@ -11,7 +11,7 @@ import { UIManager } from '../ui/window/UIManager';
 /** How long the first tables may take before a bar shows their progress. For quick ones it would only flash. */
 const BAR_DELAY_MS = 200;
 const TITLE_MUSIC = '01.mp3';
-/** The name holds bytes of the Korean code page. */
+/** The file has a Korean name, whose bytes are written here as Latin letters. */
 const BUTTON_SOUND = '¹öÆ°¼Ò¸®.wav';
 
 export const playTitleMusic = (): void => BGM.play(TITLE_MUSIC);
@@ -25,7 +25,7 @@ export function clearScreen(): void {
     LoadingScreen.resize(Renderer.width, Renderer.height);
 }
 
-/** Takes the last map away, once another picture covers it. Its load has ended with its span. */
+/** Removes the last map. To be called once another picture covers it. */
 export function leaveScene(): void {
     Renderer.stop();
     MapScene.free();

@@ -90,7 +90,7 @@ export class EntityFields {
     int_bonus = 0;
     dex_bonus = 0;
     luk_bonus = 0;
-    /** The effect state as it was recorded. */
+    /** The effect state at the start of the recording. */
     option = 0;
     target: Entity | null = null;
 

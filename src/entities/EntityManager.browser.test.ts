@@ -198,7 +198,7 @@ test('pressing or releasing Shift runs the hover handlers again', () => {
     expect(calls).toEqual(['over', 'out', 'over', 'out']);
 });
 
-/** The ids that are still drawn, in their own order. */
+/** Culls the entities, and returns the sorted ids of those that are still drawn. */
 const cullPass = () => {
     EntityManager.cull();
     return drawPass().sort((a, b) => Number(a) - Number(b));

@@ -164,7 +164,7 @@ export const EntityManager = {
         const player = getPlayer();
         const playerId = player?.GID;
         for (const entity of entitySet.list) release(entity);
-        // The player's entity stays when the map ends, and the server sends packets about it while the next map loads.
+        // The player's entity keeps its id, because the server sends packets about it while the next map loads.
         if (player && playerId !== undefined) player.GID = playerId;
         entitySet.list.length = 0;
         entitySet.byGID.clear();
@@ -211,7 +211,7 @@ export const EntityManager = {
         return findLowestHpEntity(from, objecttype);
     },
 
-    /** Keeps the life of a unit that may be out of view. */
+    /** Stores HP, SP and hunger of a unit, which may be out of view. */
     storeLife(GID: EntityId, values: LifeValues): void {
         const life = lifeCache.get(GID) ?? {};
         for (const key of LIFE_KEYS) {
@@ -220,7 +220,7 @@ export const EntityManager = {
         lifeCache.set(GID, life);
     },
 
-    /** Shows the life of a unit, at once or when it comes into view. */
+    /** Shows HP, SP and hunger in the unit's life bar, at once or when the unit comes into view. */
     setLife(GID: EntityId, values: LifeValues): void {
         EntityManager.storeLife(GID, values);
         const life = EntityManager.get(GID)?.life;

@@ -198,7 +198,7 @@ const APPLY_KEY: {
     },
 };
 
-/** Transformations that the server told before the entity came into view. */
+/** Applies the transformations that the server has reported before the entity came into view. */
 function takePendingTransformation(entity: Entity, id: EntityId | undefined): void {
     const pending = id ? EntityManager.pendingTransformations.get(id) : undefined;
     if (!id || !pending) return;
@@ -216,8 +216,8 @@ function applyJob(entity: Entity, job = entity._job): void {
 export function applyEntityRecord(entity: Entity, record: EntityRecord): void {
     const { bodyState = entity.bodyState } = record;
     entity.direction = 4;
-    // An entity that thaws plays the action of this record, so its state changes first. One that freezes has to take
-    // its place before, so its state is set at the end.
+    // An entity that thaws must play the action of this record, so its state is set first. An entity that freezes must
+    // first be moved to its place, so its state is set last.
     if (entity.pose.isStill()) entity.bodyState = bodyState;
     entity.pose.rise();
     entity.setAction({ action: entity.ACTION.IDLE, repeat: true });

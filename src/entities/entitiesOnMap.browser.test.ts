@@ -81,7 +81,7 @@ const pickAt = ({ x, y }: Pick<Figure, 'x' | 'y'>) => {
     return EntityManager.intersect();
 };
 
-/** An entity names its sprites once they have loaded. */
+/** Whether a sprite and its actions have loaded. The record names them only once the sprite has loaded. */
 const isLoaded = ({ spr, act }: SpriteFileRecord) => Boolean(spr && act && Client.loadFile(act));
 
 beforeAll(async () => {
@@ -179,7 +179,7 @@ test('a monster that dies falls, fades and is gone', () => {
         now = start + elapsedMs;
         return findFigure(monster).strength;
     });
-    // At these moments 4, 2.5 and 1 of the five seconds are left.
+    // The monster fades for five seconds. At these moments, 4, 2.5 and 1 of them are left.
     expect(strengths[1] / strengths[0]).toBeCloseTo(2.5 / 4, 1);
     expect(strengths[2] / strengths[0]).toBeCloseTo(1 / 4, 1);
     now = start + 5001;

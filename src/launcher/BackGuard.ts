@@ -63,7 +63,9 @@ export const BackGuard = {
         if (goal === undefined) addGuards();
     },
 
-    /** "Back" leaves the page again, also one that was loaded anew while it was guarded. */
+    /**
+     * Lets "Back" leave the page again, even if the page was reloaded and its history still has entries of the guard.
+     */
     stop(): void {
         watchMoves();
         handleBack = undefined;

@@ -43,7 +43,10 @@ async function start(): Promise<void> {
     }
 }
 
-/** Brings the game's code while the player still looks at the start page. A failure shows when the field starts. */
+/**
+ * Loads the game's code while the player still looks at the start page. If this fails, the player is told when the
+ * offline field starts.
+ */
 export function preloadGame(): void {
     importGame().catch(() => {});
 }

@@ -105,14 +105,15 @@ function openCreation(CharNum: number): void {
 function onCreated({ charinfo }: { readonly charinfo?: CharacterInfo }): void {
     creation.settle();
     if (charinfo) CharSelect.addCharacter(charinfo);
-    // The player may have left this screen. An answer must not bring it back.
+    // The player may have closed the creation window meanwhile. The answer must not open the character select then.
     if (!CharCreate.isShown) return;
     CharCreate.hide();
     CharSelect.show();
 }
 
 function onCreationRefused(refusal: Refusal): void {
-    // The character may already exist. A second request for it is refused because its name is taken.
+    // If a request was sent twice, the first one creates the character, and the second is refused because the name is
+    // taken. The player needn't hear of that.
     if (!creation.settle() && !CharCreate.isShown) return;
     UIManager.showMessageBox(getRefusalText(CREATION_REFUSALS, refusal), 'ok', undefined, false, 'screen');
 }
@@ -179,7 +180,10 @@ export const CharEngine = {
         JoystickUI.onRestore();
     },
 
-    /** Leaves the character, and enters the same character server again. A recording has none: it ends at the title. */
+    /**
+     * Leaves the character, and enters the same character server again. A recording has no server, and ends at the
+     * title.
+     */
     reload(): void {
         const entry = server;
         if (!entry) {

@@ -10,17 +10,20 @@ import { CharSelect } from '../../windows/login/CharSelect/CharSelect';
 import { showDeletionCountdown } from '../../windows/login/showDeletionCountdown';
 
 const CONFIRMATION_MESSAGE = 19;
-/** Digits of the century, which the server's birth dates don't have. */
+/** The player types four digits for the year of birth. The server's dates lack the first two. */
 const CENTURY_DIGITS = 2;
 
-/** The results that the character select understands. */
+/** The answers to a deletion that the character select understands. */
 const ANSWER = { CANCELLED: -2, FAILED: 0, DELETED: 1 } as const;
 
 function sendDeletion(GID: number, key: string): void {
     sendRequest(PACKET.CH.DELETE_CHAR, { GID, key, Birth: key.slice(CENTURY_DIGITS) });
 }
 
-/** Takes the player through the question, the key and, on older clients, a last ten seconds to think again. */
+/**
+ * Asks whether to delete the character, and then for the e-mail address or birth date. Older clients also wait ten
+ * seconds, in which the player can cancel.
+ */
 function ask(GID: number): () => void {
     const owned = new Disposables();
     const cover = () => {
@@ -67,7 +70,7 @@ function ask(GID: number): () => void {
 }
 
 export const CharacterDeletion = {
-    /** Asks for the deletion. Returns a function that closes the windows which this opened. */
+    /** Asks the player to confirm the deletion. Returns a function that closes the windows with these questions. */
     ask,
 
     hookReplies(): void {

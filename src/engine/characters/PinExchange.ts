@@ -12,7 +12,7 @@ import { hasPinSettings } from '../../windows/login/PincodeWindow/pinCipher';
 import { returnToLogin } from '../login/returnToLogin';
 import { ServerConnection } from '../ServerConnection';
 
-/** Servers for clients from this date on never send state 7. */
+/** The client date from which state 7 is an error. With older clients, it means that the PIN was accepted. */
 const NO_STATE_7_DATE = 20_180_124;
 const MAX_FAILURES = 3;
 const ACCEPTED = 0;
@@ -32,7 +32,10 @@ let failures = 0;
 let hasSentFirstPin = false;
 let hasSentChange = false;
 
-/** Shows a message that closes together with the PIN keypad, or with another `span`: see `BoxOptions`. */
+/**
+ * Shows a message that closes together with the PIN keypad. `span` names something else to close with: see
+ * `BoxOptions`.
+ */
 const tell = (message: number, span: BoxOptions['span'] = PincodeWindow) =>
     UIManager.showMessageBox(getMessage(message), 'ok', undefined, false, span);
 
@@ -128,7 +131,7 @@ const STATES: Readonly<Record<number, ((seed: number) => void) | undefined>> = {
 };
 
 function wireWindow(): void {
-    // If the first PIN was refused, the account still has none to check.
+    // If the first PIN was refused, the account still has none. So the next one is also sent as a first PIN.
     PincodeWindow.onPincodeCheckRequest = hasSentFirstPin ? sendFirstPin : sendCheck;
     PincodeWindow.onPincodeReset = sendChange;
     PincodeWindow.onExitRequest = exit;

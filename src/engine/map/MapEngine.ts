@@ -49,7 +49,7 @@ function onServerMove({ addr, mapName }: PacketOf<typeof ZC.NPCACK_SERVERMOVE>):
     MapEngine.init(addr.ip, addr.port, mapName);
 }
 
-/** Runs once, on the first entry. */
+/** Runs once, when the player enters a map server for the first time. */
 function start(): void {
     MapControl.init();
     MapControl.onRequestWalk = onWalkInput;

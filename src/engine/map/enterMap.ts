@@ -47,7 +47,7 @@ function placePlayer(player: Entity, { xPos, yPos }: MapChange): void {
     EntityManager.add(player);
     if (player.effectState & StateConsts.EffectState.FALCON) placeAnimal(player, 'falcon');
     if (player.effectState & StateConsts.EffectState.WUG) placeAnimal(player, 'wug');
-    // Packets that arrived while the map loaded may already have created an aura.
+    // Packets that arrived while the map loaded may already have created an aura. The new one replaces it.
     player.aura.remove(EffectManager);
     player.aura.load(EffectManager);
 }

@@ -60,9 +60,9 @@ const EVERY_FEATURE = {
     enableCheckAttendance: true,
     enableAchievements: true,
 };
-/** Windows outside a stay on a map, and windows with settings for all characters. */
+/** Windows that are not checked: those outside a stay on a map, and those with settings for all characters. */
 const NOT_OF_A_STAY = /^(Char(Select|Create)|Win(Login|List|Loading)|Intro|Pincode|\w+Option|ShortCuts|FPS|Replay)/;
-/** The names of the chat's tabs are a preference. */
+/** Fields that the test types into. The names of the chat's tabs are left out, because they are a preference. */
 const TYPED_FIELDS = ':is(input:not([type=checkbox], [type=radio], [type=file]), textarea):not(.tab input)';
 
 const modules = import.meta.glob<object>(
@@ -80,13 +80,13 @@ beforeEach(() => {
     });
     vi.spyOn(NetworkManager, 'setPing').mockReturnValue();
     vi.spyOn(NetworkManager, 'close').mockReturnValue();
-    // Loading a map stops all sounds, for example of buttons.
+    // Instead of loading a map, this only stops all sounds, as loading does.
     vi.spyOn(MapScene, 'setMap').mockImplementation(() => Sound.stop());
     // Skips the title screen, which would open the list of servers.
     vi.spyOn(LoadingScreen, 'setImage').mockReturnValue();
     vi.spyOn(LoadingScreen, 'setLoginBackground').mockImplementation((done) => done?.());
     WindowLinks.gameEngine = GameEngine;
-    // Made-up items have no pictures, and handlers log made-up values.
+    // The console is silenced: made-up items have no pictures, and handlers log made-up values.
     for (const level of ['log', 'warn', 'error'] as const) vi.spyOn(console, level).mockReturnValue();
 });
 
@@ -121,7 +121,7 @@ function pressOk(box: string): void {
     document.querySelector(box)!.shadowRoot!.querySelector<HTMLElement>('.btn')!.click();
 }
 
-/** The ways back from a map, each as far as the player has to go. */
+/** The ways to leave a map. Each one ends at the character select. */
 const WAYS: Readonly<Record<string, () => void>> = {
     'character select': () => {
         stay.receive(ZC.RESTART_ACK, { type: 1 });
@@ -216,17 +216,17 @@ test.each(Object.keys(WAYS).map((name, at) => ({ name, seed: at + 1 })))(
     'after $name the next character finds nothing of the last one',
     async ({ name, seed }) => {
         const leave = WAYS[name];
-        // The pointer is where the last test has left it. This keeps it from hovering over anything.
+        // The pointer is where the last test has left it. A transparent layer keeps it from hovering over anything.
         const shield = document.body.appendChild(document.createElement('div'));
         shield.style.cssText = `position: fixed; inset: 0; z-index: ${2 ** 31 - 1}`;
         onTestFinished(() => shield.remove());
-        // Creates parts that are made at their first use and then stay.
+        // Some parts are created at their first use and then stay. They must exist before the comparison.
         getAudioContext();
         Hud.message('');
         Hud.openDialog('', '');
         Hud.closeDialog();
         const page = watchPage();
-        // Visits everything once before, so that only told and typed content can differ.
+        // Opens everything once before the comparison, so that only received and typed content can differ.
         enterServer();
         enter();
         openWindows();
@@ -240,7 +240,7 @@ test.each(Object.keys(WAYS).map((name, at) => ({ name, seed: at + 1 })))(
         typeEverywhere();
         EntityManager.setFocusEntity(stay.addUnit(STRANGER + 1));
         expect(EffectManager.mobileStats().active).toBeGreaterThan(0);
-        // For some windows, being open is a preference that all characters share.
+        // Some windows store for all characters that they are open, so they are closed before leaving.
         for (const window of listWindows()) {
             if ('frame' in window && window.frame instanceof Frame && window.frame.storesShow) window.hide();
         }

@@ -58,7 +58,7 @@ const listStanding = (): readonly Pick<GUIComponent, 'prepare' | 'append'>[] => 
     ...withFeature('mapName', MapName),
     ChatBox,
     BasicInfo,
-    // This window reacts to its key even while it is hidden.
+    // The menu reacts to the Escape key even while it is hidden.
     Escape,
     StatusIcons,
     ShortCut,
@@ -100,7 +100,8 @@ function setCallbacks(): void {
 /** The windows of a stay on a map server. */
 export const mapWindows = {
     chooseLayouts(): void {
-        // The layouts are chosen again on arrival, but needed now, because parameters may arrive earlier.
+        // The layout of the basic info is chosen again on arrival on the map, but needed before, because parameters may
+        // arrive earlier.
         chooseBasicInfo(getPlayer());
         UIVersionSelector.selectAll();
     },
@@ -113,7 +114,7 @@ export const mapWindows = {
         let waiting: ReturnType<typeof listStanding> | undefined;
         const buildNext = () => {
             if (Session.Playing) return;
-            // The windows show content from the tables.
+            // The windows show content from the tables, so they are built only after these have loaded.
             if (DBManager.isLoaded) {
                 if (!waiting) mapWindows.chooseLayouts();
                 const [next, ...others] = waiting ?? listStanding();
@@ -126,8 +127,8 @@ export const mapWindows = {
     },
 
     start(): void {
-        // This window is built now, because it saves whispers only after that, and the first may arrive before the map
-        // is visible.
+        // The phone's HUD is built now. It saves whispers only from then on, and the first may arrive before the map is
+        // visible.
         MobileUI.prepare();
         if (hasFeature('whisperWindows')) WhisperBox.init();
         setCallbacks();

@@ -20,7 +20,7 @@ import { enterRoom } from './enterRoom';
 import { facePlayerTo, lockOn } from './lockOn';
 import { requestAfterWalk } from './requestAfterWalk';
 
-/** Cells from which an item can be picked up without a walk. */
+/** The distance in cells from which an item can be picked up without a walk. */
 const PICKUP_RANGE = 2;
 /** Frames of the picking cursor. */
 const OPEN_HAND = 0;
@@ -72,7 +72,7 @@ export class EntityControl {
         this.showCursor();
         if (objecttype === ObjectTypes.TYPE_WARP) return;
         if (display.load === display.TYPE.COMPLETE) display.add();
-        // A hunter's animal is unknown to the server.
+        // The server doesn't know a hunter's animal, so its name can't be requested.
         if (display.load !== display.TYPE.NONE || typeof GID !== 'number') return;
         display.load = display.TYPE.LOADING;
         sendRequest(PACKET.CZ.REQNAME, { AID: GID });

@@ -6,7 +6,7 @@ import type { Entity } from '../Entity';
 
 type Cell = readonly [x: number, y: number];
 
-/** On the server, a walk ends a little later than on the screen. */
+/** How long a request waits after the walk has ended on the screen. On the server, the walk ends a little later. */
 const ARRIVAL_DELAY_MS = 50;
 /** A walk that the server was asked for begins within this time. */
 export const WALK_ANSWER_MS = 1500;

@@ -140,7 +140,8 @@ export class EntityAttachments {
     private load(attachment: Attachment, sprite: string): void {
         const { loading } = this;
         loading.add(attachment);
-        // Asked for first, it is there when the animation starts. A short one would otherwise be over before.
+        // The action file is requested first, so that it has loaded when the animation starts. A short animation would
+        // otherwise be over before it could be drawn.
         if (attachment.act) Client.loadFile(attachment.act);
         const onLoad = () => {
             if (!loading.delete(attachment)) return;

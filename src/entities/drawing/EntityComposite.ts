@@ -43,8 +43,8 @@ const picturesOf = new Map<Entity, Picture[]>();
 const condemned: Picture[] = [];
 const layers = new CapturedLayers();
 /**
- * The key for the layers of the composite that is being drawn. A new picture keeps this object, and gives its old one
- * back for the next composite.
+ * The key for the layers that are being drawn. When a picture is painted from them, it takes this object and gives its
+ * old one in exchange.
  */
 let key = new PictureKey();
 let cacheContext: WebGL2RenderingContext | undefined;

@@ -16,10 +16,10 @@ import { initEntityAction } from '../motion/initEntityAction';
 import { EntityComposite } from './EntityComposite';
 import { TrailStyles } from './MotionTrail';
 
-/** Four cells wide and high, at 35 sprite pixels a cell: one sprite pixel is one pixel. */
+/** The canvas is four cells wide and high. At 35 sprite pixels a cell, one sprite pixel covers one canvas pixel. */
 const SIDE = 140;
 const GROUND = 35;
-/** Looks along the ground: x to the right, heights up, and greater y farther away. */
+/** The camera looks along the ground: x to the right, heights up, and greater y farther away. */
 const MODEL_VIEW = mat4.fromXRotation(mat4.create(), Math.PI);
 const PROJECTION = mat4.ortho(mat4.create(), 0, 4, -1, 3, -100, 100);
 const FOG = { use: false, exist: false, near: 0, far: 1, color: [0, 0, 0] };
@@ -67,7 +67,7 @@ function draw(): void {
     gl.readPixels(0, 0, SIDE, SIDE, gl.RGBA, gl.UNSIGNED_BYTE, picture);
 }
 
-/** Red, green and blue at a place from the middle of the first cell's ground, y up. */
+/** The red, green and blue of a canvas pixel. Its place is counted from the middle of the first cell's ground, y up. */
 function colorAt(x: number, y: number): number[] {
     const at = ((GROUND + y) * SIDE + SIDE / 2 + x) * 4;
     return [...picture.subarray(at, at + 3)];
@@ -169,7 +169,7 @@ test('the rectangle to point at follows the body, also upside down, and is never
         const { x1, x2, y1, y2 } = player.boundingRect;
         return [x1, x2, y1, y2].map((side) => Math.round(side * 10) / 10);
     };
-    // 50 × 45 pixels above the feet while the files load, widened to 60 × 60.
+    // While the files load, the player's rectangle is 50 × 45 pixels above the feet, widened to 60 × 60.
     expect(measure()).toEqual([40, 100, 45.5, 105.5]);
     addSprite('body', RED, { pos: [-30, -20], scale: [-4, 4] }, { pos: [10, 0] });
     const feet = SIDE - GROUND - LIFT;

@@ -14,7 +14,10 @@ import { emptyBounds, placeEntity } from './placeEntity';
 import { ViewFilePainter } from './ViewFilePainter';
 
 const SHADOW_LIFT = 0.05;
-/** A shadow stands upright like every sprite; without this, the ground would cut its lower edge off. */
+/**
+ * How far shadows are moved towards the camera. They stand upright like every sprite, and the ground would otherwise
+ * cut off their lower edge.
+ */
 const SHADOW_DEPTH = 2;
 const SPRITE_LIFT = 0.2;
 const WARP_JOB = 45;

@@ -23,7 +23,7 @@ function warnOnce(layer: ActLayer, index: number): void {
     console.warn(`[renderLayer] - Frame index ${index} not found in sprite`);
 }
 
-/** Widens the body's rectangle by a picture around (x, y), y up. */
+/** Widens the body's rectangle so that it also covers a picture with its centre at (x, y), y up. */
 function growBounds({ boundingRect }: Entity, x: number, y: number, width: number, height: number): void {
     boundingRect.x1 = Math.min(boundingRect.x1, x - width / 2);
     boundingRect.x2 = Math.max(boundingRect.x2, x + width / 2);

@@ -50,8 +50,8 @@ function getWalkPhase({ walk }: Entity, delay: number, kind: LayerKind, now: num
 }
 
 /**
- * Stops at the last frame. The next action begins with the next drawn frame, because the head still has to be drawn for
- * this one.
+ * Stops the body's animation at the last frame. The next action begins only with the next drawn frame, because the head
+ * is drawn after the body and must still show this action.
  */
 function endAnimation(entity: Entity, count: number, last: number): number {
     const { animation } = entity;
@@ -75,7 +75,7 @@ function playFrames(
     const { animation } = entity;
     const played = Math.max(Math.floor(elapsedMs / delayMs), 0);
     if (animation.repeat) {
-        // The body alone counts the loops: its other files may have shorter ones.
+        // Sounds may play again when the body starts its next loop. The entity's other files may have shorter loops.
         if (kind === 'body') entity.sound.freeOnAnimationEnd(played, count);
     } else if (kind === 'body' && played >= count - 1) {
         return endAnimation(entity, count, last);

@@ -107,7 +107,7 @@ function drawLayer(ctx: CanvasRenderingContext2D, layer: Layer, layers: Captured
 }
 
 function paintCanvas(layers: CapturedLayers, action: number | undefined): HTMLCanvasElement {
-    // A canvas on the GPU would have to be read back for each picture.
+    // The canvas is kept in main memory. On the GPU, it would have to be read back for each picture.
     context ??= document.createElement('canvas').getContext('2d', { willReadFrequently: true })!;
     const scale = action === undefined ? 1 : POLISH_SCALE;
     // Setting a side also clears the canvas.

@@ -20,7 +20,10 @@ const [BLACK, RED] = [
     [255, 0, 0],
 ];
 
-/** A cell lying on the ground, some cells to the right of the model's origin. Bone 49 moves with bone 1. */
+/**
+ * A square mesh as large as a cell, which lies on the ground some cells to the right of the model's origin. Bone 49
+ * moves with bone 1.
+ */
 const tile = (cells: number, texFile: string, emblem = false): PackedMesh => ({
     name: texFile,
     vcount: 4,
@@ -44,7 +47,7 @@ const texture = (name: string, mipIdx: number, ...pixel: number[]) => ({
     pixels: Uint8Array.from(pixel),
 });
 
-/** Takes the model two cells down the picture in a second. */
+/** The movement of a bone, which takes the model two cells down the picture in a second. */
 const slide = { degree: 1, dimension: 3, knots: [0, 1], controls: [0, 0, 0, 0, 10, 0] };
 const track = { name: 'bone1', positionCurve: slide, orientationCurve: null, scaleShearCurve: null };
 const standing = { duration: 1, trackGroups: [{ transformTracks: [track] }] } as unknown as GR2Animation;

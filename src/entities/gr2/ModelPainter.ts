@@ -51,7 +51,8 @@ export class ModelPainter {
         this.mapDiffuse.set(light.diffuse ?? DEFAULT_DIFFUSE);
         mapAmbient.set(light.ambient ?? DEFAULT_AMBIENT);
         this.flagAmbient.fill(0.299 * mapAmbient[0] + 0.587 * mapAmbient[1] + 0.114 * mapAmbient[2]);
-        // The normals are brought into the view, so the light has to be there too.
+        // The shader compares the light with normals that are relative to the camera, so the light's direction must be,
+        // too.
         vec3.transformMat3(lightDirection, light.direction, mat3.fromMat4(viewRotation, modelView));
 
         gl.useProgram(program);

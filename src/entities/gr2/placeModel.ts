@@ -5,7 +5,7 @@ import type { ScreenRectangle } from '../entityTypes';
 
 const WORLD_SCALE = vec3.fromValues(0.2, 0.2, 0.2);
 const RADIANS_PER_DIRECTION = Math.PI / 4;
-/** A model reaches into the view while the place where it stands is still outside. */
+/** Models a little outside the view are drawn, too, because parts of them may reach into it. */
 const WIDENED_VIEW = 1.2;
 const MIN_CLIP_W = 1e-6;
 /** Half the side of a model's picking box, in world units. */

@@ -46,7 +46,8 @@ function applyColorKey(pixels: Uint8Array): Uint8Array {
 
 function uploadTextures(gl: WebGL2RenderingContext, textures: readonly GR2Texture[], owned: Disposables) {
     const pictures = new Map<string, Texels>();
-    // The smaller levels are decoded at full size, so they are noise.
+    // Only the largest version of a texture is used. The smaller ones are decoded at full size, which turns them into
+    // noise.
     for (const { name, width, height, pixels } of textures.filter(({ mipIdx }) => mipIdx === 0)) {
         pictures.set(name, pixels.length > 0 ? { width, height, data: applyColorKey(pixels) } : PLACEHOLDER);
     }

@@ -60,7 +60,7 @@ export class EntityState {
         if (state === this._bodyState) return;
         const old = this._bodyState;
         this._bodyStateColor.fill(1);
-        // While the state is 0 the entity may move, which lets it take its new pose.
+        // A frozen or petrified entity can't change its pose. So the state is cleared until the new pose is set.
         this._bodyState = 0;
         this.leaveBodyState(old);
         this.enterBodyState(state);
@@ -180,7 +180,7 @@ export class EntityState {
         else this._statuses.delete(statusId);
     }
 
-    /** Whether the entity looks like a guard, which several statuses cause. */
+    /** Whether the entity has a status that blocks attacks. There are several of them. */
     get isGuard(): boolean {
         return this._guardStatuses.size > 0;
     }

@@ -19,7 +19,7 @@ const AXE = 6;
 let waiting: (() => void)[] = [];
 let isSlow = false;
 let missing: (string | null)[] = [];
-/** Requests that go on after the failure, as one without an error listener does. */
+/** Requests for missing files that had no error listener. Their files may still come later. */
 let patient: (() => void)[] = [];
 
 const deliver = () => {

@@ -204,7 +204,7 @@ export class EntityView {
     setTransform(key: keyof Transformations, job: JobId | null): void {
         if (this.transforms[key] === job) return;
         this.transforms[key] = job;
-        // The class may have changed meanwhile, to one on a mount.
+        // The class may have changed during the transformation, to one on a mount. So it is set again.
         if (shownJob.isTransformed(this.entity)) this.showJob();
         else this.job = this._job;
         this.refreshHead();

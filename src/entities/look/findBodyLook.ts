@@ -7,7 +7,7 @@ import type { JobId } from '../entityTypes';
 import { mountedJobs } from './mountedJobs';
 import { shownJob } from './shownJob';
 
-/** A second outfit, and the fourth and third jobs that wear it. */
+/** Each row has a second outfit and the jobs that wear it: a fourth job and its third jobs. */
 const SECOND_OUTFITS: readonly (readonly [outfit: number, ...jobs: number[]])[] = [
     [JOBID.RUNE_KNIGHT_2ND, JOBID.DRAGON_KNIGHT, JOBID.RUNE_KNIGHT, JOBID.RUNE_KNIGHT_H, JOBID.RUNE_KNIGHT_B],
     [JOBID.MECHANIC_2ND, JOBID.MEISTER, JOBID.MECHANIC, JOBID.MECHANIC_H, JOBID.MECHANIC_B],

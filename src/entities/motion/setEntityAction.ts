@@ -75,6 +75,6 @@ export function setEntityAction(entity: Entity, record: ActionRecord): void {
     animation.save = false;
     animation.cause = chosen.cause;
     entity.sound.free();
-    // A frozen action never comes to its end, so the next one is saved now.
+    // An action without motion never comes to its end, so the next one is saved now.
     if (!play && next && !postpone(entity, next, now)) animation.save = next;
 }

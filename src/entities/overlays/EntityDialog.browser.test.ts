@@ -31,7 +31,7 @@ test('a short line after a long one looks as it does in a new bubble', () => {
         dialog.set('Hi!', 'yellow');
         return dialog.canvas.getContext('2d')!.getImageData(0, 0, width, height).data;
     });
-    // A corner at the canvas's edge is smoothed a little differently.
+    // Small differences are allowed, because a corner at the canvas's edge is smoothed a little differently.
     expect(usedPixels.filter((value, i) => Math.abs(value - freshPixels[i]) > 8).length).toBe(0);
 });
 

@@ -49,7 +49,7 @@ interface Bubble {
  */
 const bubbles = new Map<string, Bubble>();
 
-/** Clears the sheet and makes it at least this large, in canvas pixels. */
+/** Clears the canvas for drawing, and makes it at least this large, in canvas pixels. */
 function clearSheet(width = 0, height = 0): CanvasRenderingContext2D {
     sheet ??= document.createElement('canvas').getContext('2d', { willReadFrequently: true })!;
     const { canvas } = sheet;

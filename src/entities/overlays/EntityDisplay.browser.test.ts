@@ -53,7 +53,7 @@ test('without the preference for names there is no title and no rank', () => {
     expect([label.lines, label.font.startsWith('bold')]).toEqual([['Ann (Alpha)', 'Dawn'], false]);
 });
 
-/** A row of squares, red, green and blue, without a count of its frames. */
+/** An animated emblem whose frames are a red, a green and a blue square. It doesn't tell how many frames it has. */
 function createSheet(): SpriteSheet {
     const sheet = document.createElement('canvas');
     sheet.width = 3 * 24 + 10;

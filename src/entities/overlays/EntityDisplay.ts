@@ -57,7 +57,9 @@ function findStyle({ objecttype, isAdmin }: Entity): LabelStyle {
 const getFramesPerRow = ({ framesPerRow, width, frameWidth }: SpriteSheet) =>
     framesPerRow || Math.max(1, Math.floor(width / frameWidth));
 
-/** Moves the animation on when its frame is over. Labels of one guild share the sheet. */
+/**
+ * Shows the next frame of an animated emblem when the current one is over. All labels of a guild show the same frame.
+ */
 function advance(sheet: SpriteSheet): void {
     const now = clock.now();
     const delayMs = sheet.frameDelays?.[sheet.currentFrame] || DEFAULT_FRAME_MS;
@@ -89,7 +91,7 @@ export class EntityDisplay {
     private hasEmblem = false;
     /** The frame of the animated emblem that the canvas shows. */
     private drawnFrame = 0;
-    /** The style for a label that is hidden. It is drawn when it is shown; undefined when it needs no drawing. */
+    /** The style in which a hidden label will be drawn when it is shown; undefined when it needs no drawing. */
     private dueStyle: LabelStyle | undefined;
 
     setEmblem(image: CanvasImageSource | null, animation?: SpriteSheet | null): void {

@@ -12,7 +12,7 @@ function place(color: string, left: number): OverlayCanvas {
     return picture;
 }
 
-/** The colours along the row of the pictures, once all that is due has been drawn. */
+/** Waits until the overlay has been drawn. Returns a letter for the colour of each pixel in one row of the pictures. */
 async function readRow(): Promise<string> {
     await Promise.resolve();
     const canvas = EntityOverlay.getLayer().querySelector('canvas')!;

@@ -11,7 +11,9 @@ interface Area {
 
 /** Free space around the pictures. They can move this far before the canvas has to move or grow. */
 const MARGIN = 64;
-/** The canvas begins at whole pixels of the screen on nearly all phones. */
+/**
+ * The canvas is placed in steps of this many page pixels. On nearly all phones, these are whole pixels of the screen.
+ */
 const EDGE_STEP = 8;
 /** A canvas that is more than this many times as large as the pictures need is made smaller, to save memory. */
 const MOST_WASTE = 6;

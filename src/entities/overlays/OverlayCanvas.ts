@@ -32,7 +32,7 @@ export class OverlayCanvas {
 
     /**
      * Returns the context for drawing. Memory for a canvas is only taken when this is called, and most entities never
-     * show most of theirs.
+     * show most of their pictures.
      */
     getContext(): CanvasRenderingContext2D {
         const context = this.canvas.getContext('2d');

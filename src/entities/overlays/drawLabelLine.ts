@@ -1,6 +1,6 @@
 /** Size in pixels of the page. */
 const FONT_SIZE = 12;
-/** The darkest average at which text with shadows still looks better than a plain outline. */
+/** The highest average darkness, in percent, at which text with shadows still looks better than a plain outline. */
 const MAX_DARKNESS = 6.15;
 
 /** The sides to which a shadow pass draws. */

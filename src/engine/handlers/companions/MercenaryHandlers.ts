@@ -10,7 +10,9 @@ import { toLife } from './companionSteps';
 
 const { ZC } = PACKET;
 
-/** The names of points in the packets and in a life bar, by the mercenary's parameter ids. */
+/**
+ * HP, SP and their maxima, by the mercenary's parameter ids: the name in the packets, then the name in the life bar.
+ */
 const POINTS = [
     ['hp', 'hp'],
     ['sp', 'sp'],

@@ -28,7 +28,7 @@ function onCaptureStart(): void {
     SkillTargetSelection.set(CAPTURE, SkillTargetSelection.TYPE.PET, 'Capture Monster');
     SkillTargetSelection.onPetSelected = (targetAID) => {
         SlotMachine.onTry = () => sendRequest(CZ.TRYCAPTURE_MONSTER, { targetAID });
-        // The slot machine may still show the result of the last try.
+        // If the slot machine still shows the result of the last try, this resets it.
         SlotMachine.hide();
         SlotMachine.show();
     };
@@ -42,7 +42,7 @@ function onEggList({ eggList }: PacketOf<typeof ZC.PETEGG_LIST>): void {
     });
 }
 
-/** A pet's life bar shows how full it is. */
+/** A pet's life bar shows how well fed the pet is. */
 const showFullness = (GID: number, hp: number) => EntityManager.setLife(GID, { hp, hp_max: FULL });
 
 function onProperties(packet: PacketOf<typeof ZC.PROPERTY_PET>): void {
@@ -62,7 +62,7 @@ function adopt({ GID, job }: Entity): void {
     pet.learn({ GID: Number(GID), job: Number(job) });
 }
 
-/** Updates a pet. The player's own may be out of view. */
+/** Updates a pet. The player's own pet is updated even while it is out of view. */
 function onStateChange({ type, GID, data }: PacketOf<typeof ZC.CHANGESTATE_PET>): void {
     const entity = EntityManager.get(GID);
     const isOwn = GID !== 0 && GID === pet.unitId;

@@ -64,7 +64,7 @@ function bringPet(fields = {}): Entity {
     return pet;
 }
 
-/** Brings out a homunculus. Its own loop is stopped, so that the tests decide when it acts. */
+/** Brings out a homunculus. Its script is stopped, so that the tests decide when it acts. */
 function bringHomunculus(fields = {}): Entity {
     const entity =
         EntityManager.get(HOMUNCULUS) ?? stay.addUnit(HOMUNCULUS, { objecttype: Entity.TYPE_HOM, job: 6001 });
@@ -133,7 +133,7 @@ describe('a pet', () => {
         ]);
         chooseLast();
         expect([PetEvolution.query('.target').textContent, list.value]).toEqual(['Emberback', 'default']);
-        // The window was only hidden to make room. The player has not closed it.
+        // The pet's window was only hidden to make room for the evolution. The player has not closed it.
         const isShown = PetInformations.isShown;
         PetInformations.remove();
         expect([isShown, PetInformations.frame.wasLeftOpen]).toEqual([false, true]);
@@ -350,7 +350,7 @@ describe('scripts', () => {
         );
 
     /**
-     * Loads the companion scripts and returns the warnings and errors of the driver. With `ownMain`, the homunculus
+     * Loads the companion scripts and returns the warnings and errors that were logged. With `ownMain`, the homunculus
      * gets a script of the player's own.
      */
     async function load(ownMain?: string): Promise<string[]> {

@@ -15,7 +15,7 @@ const { ZC } = PACKET;
 const GO_AHEAD = 0;
 const ANSWERED_RIGHTLY = 2;
 const FIRST_CHANCE = { tries: 3, seconds: 60 } as const;
-/** Messages by the status of the answer. */
+/** Messages for the game master who has requested a captcha test, by the status of the answer. */
 const APPLY_MESSAGES = [2877, 2878, 2879];
 
 /** The compressed picture that has been announced, and how much of it has come. */
@@ -35,7 +35,8 @@ function gather(part: Uint8Array): Uint8Array | undefined {
     if (download.currentOffset < imageData.length) return undefined;
     download = undefined;
     try {
-        // The picture is unpacked synchronously, because the next packet may already correct the tries and the time.
+        // The captcha's window must open before the next packet, which may correct the number of tries and the time. So
+        // the picture is unpacked synchronously.
         return unzlibSync(imageData);
     } catch (error) {
         console.error(`[MacroDetectorHandlers] The captcha picture is damaged: ${errorText(error)}`);

@@ -18,7 +18,7 @@ const BROADCAST_COLOR = '#FFB563';
 /** Messages by status: failure, success. */
 const REFINE_BROADCASTS = [3272, 3271];
 const GRADE_BROADCASTS = [3719, 3718];
-/** Highest result that the classic window knows. Higher ones only occur in the refine window. */
+/** The highest result of refining without the refine window. Higher ones only occur in that window. */
 const LAST_CLASSIC_RESULT = 2;
 
 function hasRefineWindow(): boolean {

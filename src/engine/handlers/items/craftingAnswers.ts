@@ -18,7 +18,9 @@ const MSG_INSERT_CARD = 522;
 const CARD_SLOTS = ['card1', 'card2', 'card3', 'card4'] as const;
 const NO_CARDS = { card1: 0, card2: 0, card3: 0, card4: 0 };
 
-/** The inventory index of the card that the player has used: the list that answers does not name it. */
+/**
+ * The inventory index of the card that the player has used. The server's list of items for the card doesn't name it.
+ */
 let usedCardIndex: number | undefined;
 spans.stay.onEnd(() => {
     usedCardIndex = undefined;

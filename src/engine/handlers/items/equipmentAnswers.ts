@@ -18,7 +18,10 @@ import { resolveHandGear } from '../units/handGear';
 const { ZC } = PACKET;
 const { WEAPON, SHIELD, AMMO } = EquipLocations;
 const MSG = { WORN: 170, TAKEN_OFF: 171, CANNOT_WEAR: 372 } as const;
-/** The highest answer to a switch: 0 is a success, 1 and 2 are refusals without a message. */
+/**
+ * The highest known answer to a change of the second equipment set: 0 is a success, 1 and 2 are refusals without a
+ * message.
+ */
 const LAST_SWITCH_FLAG = 2;
 
 interface WearAnswer {
@@ -30,7 +33,7 @@ interface WearAnswer {
 }
 
 /**
- * Sets the view of one or both hands, as the locations say. The other hand keeps its view, even if that is still
+ * Shows equipment in the hands that `locations` names. The other hand keeps its equipment, even if that is still
  * loading. Equipment for both hands is shown in the right one.
  */
 function setHands(player: Entity, locations: number, view: number): void {

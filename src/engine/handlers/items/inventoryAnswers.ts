@@ -30,7 +30,7 @@ const expansion = new AwaitedAnswer();
 function onSplitList(packetName: string, invType: number, entries: readonly ItemEntry[]): void {
     noteListed(invType, entries);
     const isStorage = invType === LIST_OWNER.STORAGE || invType === LIST_OWNER.GUILD_STORAGE;
-    // A server may leave out an empty list, so either list can be the first.
+    // The storage opens with its first list. That can be any of its lists, because a server may leave out empty ones.
     if (isStorage) openStorage();
     if (invType === LIST_OWNER.INVENTORY) bag.setItems(entries);
     else if (invType === LIST_OWNER.CART) cart.setItems(entries);
@@ -58,7 +58,7 @@ function tellExpansionRefusal(result: number): void {
 
 function onExpansionOffered({ result, itemId }: PacketOf<typeof ZC.ACK_OPEN_MSGBOX_EXTEND_BODYITEM_SIZE>): void {
     roomOffer.settle();
-    // A repeated answer must not request the next item again.
+    // If the player has already confirmed the expansion, a repeated answer must not ask again.
     if (expansion.isWaiting) return;
     tellExpansionRefusal(result);
     const entry = result === 0 && bag.carried.findById(itemId);

@@ -3,7 +3,7 @@ import { bag } from '../../../player/belongings/bag';
 import { cart } from '../../../player/belongings/cart';
 import { getFavoritePlacement } from '../../../player/belongings/itemRules';
 
-/** The `invType` of a split list. */
+/** The values of `invType`, which tells where the items of a list are. */
 export const LIST_OWNER = { INVENTORY: 0, CART: 1, STORAGE: 2, GUILD_STORAGE: 3 } as const;
 
 type ItemListPacket = { readonly itemInfo: ItemEntry[] } | { readonly ItemInfo: ItemEntry[] };
@@ -21,8 +21,8 @@ export const getRecords = (packet: ItemListPacket): ItemEntry[] =>
     'itemInfo' in packet ? packet.itemInfo : packet.ItemInfo;
 
 /**
- * Converts an added item. Its packet has other names for grade, favourite mark and view than the lists, from which item
- * names and icons are made.
+ * Converts an added item to an entry like those of the item lists. Its packet has other names for grade, favourite mark
+ * and view.
  */
 export function toEntry({ grade, favorite, look, type = UNKNOWN_TYPE, ...fields }: AddedItem): ItemEntry {
     const entry: ItemEntry = { ...fields, type };

@@ -18,7 +18,7 @@ function onReformed({ index, result }: PacketOf<typeof ZC.ITEM_REFORM_ACK>): voi
     const entry = bag.carried.get(index);
     EffectManager.spam({ effectId: EffectIds.EF_NEW_SUCCESS, ownerAID: Session.AID });
     const showResult = () => {
-        // After a change of map the inventory is new, and the details are no longer wanted.
+        // If the map has changed meanwhile, the inventory is new, and the details of the old item are no longer wanted.
         if (entry && bag.carried.get(index) === entry) toggleItemDetails(entry, { compare: true });
     };
     TickTimers.setTimeout(showResult, SUCCESS_EFFECT_MS);

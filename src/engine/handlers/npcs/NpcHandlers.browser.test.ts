@@ -247,9 +247,9 @@ test('the world map marks the player and the party, and leads to a search', asyn
     expect(Navigation.guide.target).toMatchObject({ map: 'new_zone03', x: 24, y: 33 });
     party.removePartyMember(5, 'Hazel');
     expect(marked('.members')).toEqual([]);
-    // The navigation lies on top, and closes first.
+    // The navigation lies on top of the world map, and closes first.
     for (const _ of [Navigation, WorldMap]) press(KeyState.ESCAPE);
-    // A picture that was kept would return with an address that the cache has already released.
+    // The map's picture must be removed. Otherwise it would be shown again with an address that the cache has released.
     expect([WorldMap.query('.map-area').childElementCount, WorldMap.isShown]).toEqual([0, false]);
 });
 
@@ -260,7 +260,7 @@ test('a target without a route is reported, and leaves neither the old name nor 
     Navigation.append();
     Navigation.setNaviInfo('new_zone01,44,40', 'Well');
     await expect.poll(() => [Navigation.guide.path.length > 0, ...shown()]).toEqual([true, '[Well]', '44,40']);
-    // An unknown map, and a place without any free cell nearby.
+    // Two targets without a route: an unknown map, and a place without any free cell nearby.
     for (const [place, cell] of [
         ['nowhere,1,2', '1,2'],
         ['new_zone01,0,0', '0,0'],

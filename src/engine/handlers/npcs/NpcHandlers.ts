@@ -35,7 +35,7 @@ const CREATION_ERRORS: Readonly<Record<number, string>> = {
 type Npc = PacketOf<typeof ZC.WAIT_DIALOG>;
 type NpcText = PacketOf<typeof ZC.SAY_DIALOG>;
 
-/** A packet of a conversation; both picture packets are "SHOW_IMAGE". */
+/** A packet of a conversation. The two packets that show a picture have the same kind, "SHOW_IMAGE". */
 export type DialogPacket =
     | ({ readonly kind: 'SAY_DIALOG' | 'MENU_LIST' } & NpcText)
     | ({ readonly kind: 'WAIT_DIALOG' | 'CLOSE_DIALOG' | 'CLOSE_SCRIPT' } & Npc)
@@ -144,7 +144,7 @@ function onProgress({ color, time }: PacketOf<typeof ZC.PROGRESS>): void {
     const cast = getPlayer()?.cast;
     if (!cast) return;
     cast.set(time * 1000, color === 0 ? undefined : toCssColor(color));
-    // The callback is set after `set`, which clears it.
+    // `cast.set` removes the callback, so the new one is set after it.
     cast.onComplete = () => sendRequest(CZ.PROGRESS);
 }
 

@@ -47,8 +47,8 @@ export const MapMainHandlers = {
             handle(ZC.ATTACK_FAILURE_FOR_DISTANCE, ({ targetAID }) => EntityManager.get(targetAID)?.onFocus()),
             handle(ZC.ACTION_FAILURE, onActionFailure),
             handle([ZC.MSG, ZC.MSG_COLOR], onNumberedMessage),
-            // The handlers start only once, and the next server may use another client date. So both versions of the
-            // packet are handled.
+            // The handlers are registered only once, but the next server may use another client date. So both versions
+            // of the recovery packet are handled.
             handle([ZC.RECOVERY, ZC.RECOVERY2], onRecovery),
             handle(ZC.BLACKSMITH_RANK, (topTen) => showRanking(RankTypes.BLACKSMITH, topTen)),
             handle(ZC.ALCHEMIST_RANK, (topTen) => showRanking(RankTypes.ALCHEMIST, topTen)),

@@ -16,7 +16,7 @@ function onProperty({ type, flag = 0 }: { readonly type: number; readonly flag?:
     Session.IsPKZone = type === MapProperty.PKSERVERZONE;
     Session.IsSiegeMode = state.isAgitZone || (flag & MapFlag.SIEGE) !== 0;
     Session.IsEventPVPMode = type === MapProperty.EVENTPVPZONE;
-    // A packet without flags doesn't change the last ones.
+    // If a packet has no flags, those of the last packet stay in force.
     if (flag === 0) return;
     const has = (bit: number) => (flag & bit) !== 0;
     state.isPVP = has(MapFlag.PVP);

@@ -65,7 +65,7 @@ const STAT_VALUES: Partial<Record<ParameterName, StatKey>> = {
     STANDARD_LUK: 'luk3',
     ATTPOWER: 'atak',
     REFININGPOWER: 'atak2',
-    // The packet with all status values uses these two names the other way round.
+    // In the packet with all status values, the names for the highest and lowest magic attack are exchanged.
     MAX_MATTPOWER: 'matak',
     MIN_MATTPOWER: 'matak2',
     ITEMDEFPOWER: 'def',

@@ -33,11 +33,11 @@ const toBytes = (color: number) => [color & 0xff, (color >> 8) & 0xff, (color >>
 export const toChatColor = (color: number): string => `rgb(${toBytes(color).join()})`;
 
 /**
- * Handles a line that no player has said. Returns true if a service has used it, or if it was written into the chat as
- * a notice.
+ * Handles a line that no player has said. Some services of the server, such as the item shop, answer in chat lines.
+ * Returns true if the line was such an answer, and was used or written into the chat.
  */
 export function takeServiceLine(text: string): boolean {
-    // A player's name may begin like a service's answer.
+    // The player's own line is never such an answer, even if the player's name begins like one.
     if (text.startsWith(signLine(''))) return false;
     if (ServiceLines.offer(text)) return true;
     const reply = readServiceReply(text);

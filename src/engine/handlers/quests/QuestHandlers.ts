@@ -21,7 +21,10 @@ function onQuestLog({ questCount, QuestList }: SentLog): void {
     questLog.setQuestList(QuestList.slice(0, questCount).map((quest) => createQuestEntry(quest, quest.active ?? 0)));
 }
 
-/** The hunts of the quests that the oldest list has named; only that list tells which are active. */
+/**
+ * Adds the hunts of the quests. The oldest servers send them after the list of quests, and only that list tells which
+ * quests are active.
+ */
 function onMissions({ questCount, QuestList }: SentLog): void {
     const missions = QuestList.slice(0, questCount).map((quest) =>
         createQuestEntry(quest, questLog.get(quest.questID)?.active ?? 1),

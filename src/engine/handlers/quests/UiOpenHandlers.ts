@@ -11,8 +11,8 @@ const OPENERS: Readonly<Record<number, ((data: number) => void) | undefined>> = 
     7(state) {
         if (!hasFeature('attendance')) return;
         CheckAttendance.setData(state);
-        // The server also sends this to everyone who arrives on a map. The window opens only when the player has asked
-        // for it.
+        // The server also sends this to everyone who arrives on a map. The attendance window is shown only when the
+        // player has asked for it.
         if (MapScene.isAwaited) return;
         CheckAttendance.show();
     },

@@ -95,7 +95,7 @@ test('only a hunt that has moved on is announced, and a name stays text', () => 
     });
     expect(stay.texts).toEqual([`Mission [Thistles Again], you killed [${mobName}]. (2/2)`]);
     expect(textsOf(QuestWindow.queryAll('.hunt'))).toEqual([`${mobName} ( 2 / 2 )`, ' ( 1 / 2 )']);
-    // The open pane updates, too, and closes with its quest.
+    // The open quest helper updates, too, and closes when its quest is deleted.
     expect(QuestHelper.query('.hunt').textContent).toBe('<img src=x>" ( 2 / 2 )');
     stay.receive(ZC.DEL_QUEST, { questID: 7001 });
     expect(QuestHelper.isShown).toBe(false);

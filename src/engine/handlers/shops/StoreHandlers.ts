@@ -72,7 +72,10 @@ function showOwnShop(kind: keyof typeof VendingShop.Type, itemList: readonly Sho
     VendingShop.setItems(withGrades(itemList));
 }
 
-/** Removes a sold item from the player's shop. The report comes first, because it needs the item's entry. */
+/**
+ * Removes a sold item from the player's shop. The sale is first added to the report, which needs the item's entry in
+ * the shop.
+ */
 function onSale(notice: SaleNotice): void {
     if (hasFeature('vendingReport')) VendingReport.add(notice);
     VendingShop.removeItem(notice.index, notice.count);

@@ -19,7 +19,7 @@ import { skillRequests } from './skillRequests';
 const { CZ, ZC } = PACKET;
 const stay = useHandlers([SkillHandlers]);
 const MONSTER = 88;
-/** A skill that no table knows. Its range is that of its caster. */
+/** A skill that is in no table. Its range is the attack range of its caster. */
 const SKILL = 30_000;
 
 afterEach(() => {

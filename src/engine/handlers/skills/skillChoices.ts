@@ -49,7 +49,10 @@ function requestRepair(index: number, chosen: ListedWeapon | undefined): void {
     sendRequest(CZ.REQ_ITEMREPAIR, { index, itemId, RefiningLevel, slots });
 }
 
-/** The lists from which a skill lets the player pick. The server waits for an answer, so Cancel sends its -1. */
+/**
+ * The lists from which a skill lets the player pick. Except for repairs, cancelling sends -1, because the server waits
+ * for an answer.
+ */
 export const listSkillChoiceHooks = (): PacketHook[] => [
     handle(ZC.ITEMIDENTIFY_LIST, ({ ITIDList }) => {
         if (ITIDList.length === 0) return;

@@ -73,7 +73,7 @@ export function onEffect({ AID, effectID, numdata = 1 }: { AID: number; effectID
     const weather = numdata <= 0 ? WEATHER[effectID]?.() : undefined;
     if (weather) {
         weather.stop(AID, Renderer.tick);
-        // If effects are switched off, the weather may still be waiting to start.
+        // While effects are switched off, the weather is waiting to start. It must not start later.
         removeEffects(AID, effectID);
     } else {
         EffectManager.spam({ effectId: effectID, ownerAID: AID });

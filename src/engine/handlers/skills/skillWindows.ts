@@ -33,7 +33,7 @@ export const listSkillWindowHooks = () => [
     handle([ZC.SHORTCUT_KEY_LIST, ZC.SHORTCUT_KEY_LIST_V2, ZC.SHORTCUT_KEY_LIST_V3], ({ ShortCutKey }) =>
         hotkeys.setList(ShortCutKey),
     ),
-    // The hotkeys have only room for the first tab.
+    // The server sends several tabs of hotkeys, each in its own packet. The game has only room for the first.
     handle(ZC.SHORTCUT_KEY_LIST_V4, ({ tab, ShortCutKey }) => tab === 0 && hotkeys.setList(ShortCutKey)),
     handle(ZC.SKILL_POSTDELAY, ({ SKID, DelayTM }) => cooldowns.start(DelayTM, SKID)),
 ];

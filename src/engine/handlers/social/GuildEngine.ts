@@ -33,7 +33,7 @@ const INVITATION_RESULTS: Results = {
 };
 
 const stay = spans.stay.keep(() => ({
-    /** Whether a hotkey needs the guild's skills, which were requested before the guild was known. */
+    /** Whether to request the guild's skills as soon as the guild is known, because a hotkey needs them. */
     areSkillsWanted: false,
     lastInvitee: '',
 }));

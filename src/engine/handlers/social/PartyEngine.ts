@@ -148,7 +148,8 @@ function onMakeGroupAck({ result }: PacketOf<typeof ZC.ACK_MAKE_GROUP>): void {
     founding.settle();
     const message = CREATION_MESSAGES[result];
     if (message) tell(message, result === 0 ? ChatType.BLUE : ChatType.ERROR);
-    // The phone replaces the chat line by a text of its own, so its event comes after the line.
+    // The phone shows the chat line as a message, and then a text of its own in its place. So the event comes after the
+    // line.
     window.dispatchEvent(new CustomEvent('hvl-party-create-result', { detail: { result } }));
     // If the server has already sent the list of members, the party exists and there is nothing to add.
     if (result !== 0 || party.exists) return;

@@ -105,8 +105,8 @@ function onDisbandResult({ reason }: PacketOf<typeof ZC.ACK_DISORGANIZE_GUILD_RE
 }
 
 /**
- * Removes a former member from the map. Positions are stored by account, which the packet about the departure doesn't
- * tell.
+ * Removes a former member's mark from the minimap. The marks are stored by account, which the packet about the
+ * departure doesn't tell.
  */
 function forgetPlace(character: number | string): void {
     const isGone = ({ AID, display }: Entity) => AID === character || display.name === character;

@@ -18,7 +18,10 @@ import { packEmblem, unpackEmblem } from './emblemStream';
 
 const { CZ, ZC } = PACKET;
 
-/** An emblem has 24 pixels a side, but sixty bytes can claim thousands, and a canvas would get them. */
+/**
+ * The largest side that is accepted. Emblems have 24 pixels a side, but a file of sixty bytes can claim thousands,
+ * which would fill the memory.
+ */
 const MAX_SIDE_PX = 256;
 
 export type EmblemCallback = (image: HTMLImageElement, sheet: SpriteSheet | undefined) => void;
@@ -63,7 +66,7 @@ function handOut(record: EmblemRecord, { image, gif }: Emblem, callbacks: readon
 
 async function checkSides(address: string): Promise<void> {
     const picture = new Image();
-    // `decode` would already create the pixels, which this avoids.
+    // `decode` would already take memory for all pixels, before the size has been checked.
     await new Promise<void>((resolve, reject) => {
         picture.onload = () => resolve();
         picture.onerror = () => reject(new Error('The picture cannot be decoded'));
@@ -169,7 +172,7 @@ function onEmblemImage({ GDID, emblemVersion, img }: PacketOf<typeof ZC.GUILD_EM
 function onEmblemChange({ GDID, emblemVersion }: { readonly GDID: number; readonly emblemVersion: number }): void {
     if (!GDID || !emblemVersion) return;
     const record = getRecord(GDID);
-    // The server sends one notice for each member in sight.
+    // The server sends the same notice for each member in sight. Only the first one requests the emblem.
     if (record.noticedVersion === emblemVersion) return;
     record.noticedVersion = emblemVersion;
     const player = getPlayer();

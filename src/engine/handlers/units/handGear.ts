@@ -6,7 +6,7 @@ import type { Entity } from '../../../entities/Entity';
 import { getPlayer } from '../../../entities/getPlayer';
 import { bag } from '../../../player/belongings/bag';
 
-/** The views that a player is drawn with. */
+/** The view ids of the weapon and shield that a player is shown with. */
 interface HandGear {
     readonly weapon: number;
     readonly shield: number;

@@ -29,7 +29,7 @@ import { showEffect } from './unitEffects';
 const DEFAULT_ATTACK_MT = 432;
 const DEFAULT_ATTACKED_MT = 288;
 const MAX_ATTACK_MT = 2 * DEFAULT_ATTACK_MT;
-/** A frame of a player's attack at the default speed. */
+/** How long a frame of a player's attack is shown at the default speed. */
 const ATTACK_FRAME_MS = 24;
 /** Extra time for drawing a bow. It doesn't depend on the attack speed. */
 const BOW_DRAW_MS = 8 * ATTACK_FRAME_MS;

@@ -37,7 +37,7 @@ const ZONE = 500;
 const HAT_LOOK = 90_001;
 const HATS = [EffectIds.EF_BEGINSPELL, 99];
 const PERIOD_MS = 100;
-/** A stand-in, since nothing in this file draws. */
+/** A stand-in for the graphics context, since nothing in this file draws. */
 const gl = {} as WebGL2RenderingContext;
 const builtIn = { ...EffectTable };
 

@@ -29,7 +29,7 @@ const FIRST_QUEST_ICON = 81;
 /** Percent for each step of the short life packet, which counts to 20. */
 const PERCENT_A_STEP = 5;
 const ExpTypes = { ORDINARY: 0, QUEST: 1 };
-/** Messages and names by `varID`. */
+/** The kinds of experience by the packet's `varID`, each with its chat message and its name. */
 const EXPERIENCES: Readonly<Record<number, { readonly message: number; readonly name: string } | undefined>> = {
     1: { message: 1613, name: 'Base' },
     2: { message: 1614, name: 'Job' },

@@ -359,7 +359,7 @@ test.each([
 });
 
 test("a player in a monster's shape moves like one, and wears nothing over it", () => {
-    // The sample game lacks these files.
+    // Every file counts as loaded, because the sample game lacks those that are needed here.
     vi.spyOn(Client, 'loadFile').mockImplementation((_name, onLoad) => void onLoad?.({} as never));
     stay.addUnit(MONSTER);
     const unit = addPlayer({ sex: 1, weapon: 1, shield: 1 });
