@@ -7,7 +7,7 @@ import { getPageElement } from './getPageElement';
 import { LoadingPage } from './LoadingPage';
 import { takeSavedArchives } from './takeSavedArchives';
 
-/** Carries a press on "Play" over a reload of the page; its value says whether the player had picked files. */
+/** Key for a press on "Play" that continues after a reload. Its value says whether the player had picked files. */
 const PENDING_KEY = 'hvl-play-after-reload';
 
 let hasStarted = false;

@@ -22,13 +22,13 @@ function takeChosenFiles(): void {
 }
 
 /**
- * Nothing leaves a running game at once. "Back" closes the window on top. When none is left, it offers the way out, and
- * takes the offer away again.
+ * "Back" never leaves a running game at once. It closes the window on top. When none is open, it shows the button that
+ * leads out of the game, or hides it again.
  */
 function goBack(): void {
     const menu = getPageElement('game-menu');
     if (menu.hidden && BackGuard.goBackInGame()) return;
-    // The loading page covers the game, and has the same button.
+    // Over the loading page the button isn't shown, since that page has one of its own.
     menu.hidden = !menu.hidden || !getPageElement('loading').hidden;
 }
 
@@ -89,6 +89,6 @@ export function startLauncher(): void {
     listen(window, 'load', preloadGame);
     listen(window, 'load', preloadOnline);
     if (takePendingPlay(say)) void play();
-    // The page may have been loaded anew in the middle of a game.
+    // If the page was reloaded in the middle of a game, "Back" would still be kept from leaving it.
     else BackGuard.stop();
 }

@@ -23,7 +23,10 @@ import { ChatBox } from '../windows/chat/ChatBox/ChatBox';
 import { CaptchaSelector } from '../windows/events/captcha/CaptchaSelector';
 import { NpcBox } from '../windows/npcs/NpcBox';
 
-/** Connects the windows with the layers around them. Part of the start-up, before the first window is shown. */
+/**
+ * Sets the functions by which the windows and the rest of the game call each other. Runs before the first window is
+ * shown.
+ */
 export function startWindows(): void {
     nameInSession();
     Renderer.onResize(UIManager.fixResizeOverflow);

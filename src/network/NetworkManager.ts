@@ -77,7 +77,8 @@ function onSocketClosed(socket: GameSocket, reason?: string): void {
         forget(socket);
         return;
     }
-    // After sending the player to another map server, the old one may close its connection before the new one answers.
+    // When the player is sent to another map server, the old one may close its connection before the new one answers.
+    // That is no failure.
     if (socket.isZone && [...opening].some(({ isZone }) => isZone)) {
         active = undefined;
         end(socket);

@@ -80,7 +80,7 @@ export const PacketVersionTable: Readonly<Record<number, Readonly<Record<string,
         REMOVE_AID_SSO: [0x0843, 6],
         PC_BUY_CASH_POINT_ITEM: [0x0288, -1],
     },
-    // Clients began to ask for the birth date one day earlier.
+    // Clients of 20100803 already ask for the birth date, but still send it in the older form.
     20_100_804: {
         DELETE_CHAR: [0x0829, 12, 2, 0],
     },

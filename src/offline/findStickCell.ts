@@ -3,8 +3,8 @@ import { nextWalkStep } from '../controls/touch/nextWalkStep';
 type IsWalkable = (x: number, y: number) => boolean;
 
 /**
- * Finds the cell to which a push of the stick leads. Before an obstacle the player stops, or walks along it, as with
- * the other sticks.
+ * Finds the cell to which a push of the stick leads. Before an obstacle the player stops, or walks along it, as in the
+ * online game.
  */
 export function findStickCell(
     position: ArrayLike<number>,

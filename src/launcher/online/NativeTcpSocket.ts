@@ -1,7 +1,7 @@
 import type { GameSocket, SocketFactory } from '../../network/GameSocket';
 import type { TcpEvent, WoTcpPlugin } from '../../platform/PhonePlugins';
 
-/** Shared by all connections of one plugin. */
+/** What all connections over the same plugin share. */
 interface Bridge {
     readonly plugin: WoTcpPlugin;
     readonly sockets: Map<string, NativeTcpSocket>;
@@ -89,7 +89,7 @@ class NativeTcpSocket implements GameSocket {
     }
 
     private closeNativeSide(): void {
-        // Closing fails if the native side has already closed the connection.
+        // The error is ignored: closing fails if the native side has already closed the connection.
         this.bridge.plugin.close({ id: this.id }).catch(() => {});
     }
 }

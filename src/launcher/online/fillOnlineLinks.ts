@@ -8,8 +8,8 @@ import { WindowLinks } from '../../ui/window/WindowLinks';
 import { WinLogin } from '../../windows/login/WinLogin/WinLogin';
 
 /**
- * Gives the lower floors the functions that exist only in the online game. `startWindows` sets those that the offline
- * start needs too.
+ * Sets functions that other modules call but must not import, and that exist only in the online game. `startWindows`
+ * sets those that the offline start needs too.
  */
 export function fillOnlineLinks(): void {
     WindowLinks.gameEngine = GameEngine;

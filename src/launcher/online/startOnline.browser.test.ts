@@ -1,5 +1,5 @@
-// If a function that one module sets for another is missing, its step is left out without an error. So this test checks
-// all of them once the game has started.
+// Some modules call functions that another module sets. If one is missing, nothing happens and no error appears. So
+// this test checks all of them once the game has started.
 import { afterAll, beforeAll, expect, type MockInstance, test, vi } from 'vitest';
 import { useSampleGame } from '../../../tools/testing/useSampleGame';
 import { EffectLinks } from '../../effects/EffectLinks';
@@ -18,11 +18,11 @@ import { startOnline } from './startOnline';
 const FEATURES = ['MapName', 'CashShop', 'Bank', 'RefineUI', 'CheckAttendance', 'Achievements'];
 const EMPTY_FUNCTION = /=>\s*(\{\s*\}|false)$/;
 /**
- * Windows whose callbacks are set elsewhere: those before the map by the login and the character server, and signs for
- * each copy.
+ * Windows that get their callbacks after the start: those before the map from the login and the character select, and
+ * each signboard when it is created.
  */
 const FILLED_ELSEWHERE = /^(Intro|WinList|WinLogin|CharSelect|CharCreate|EntitySignboard)/;
-/** Callbacks that are set by the code which opens the window for one question. */
+/** Callbacks that are set each time the window opens, to ask the player one question. */
 const FILLED_WHEN_ASKED = new Set(['onIndexSelected', 'onSelectMenu', 'onPetSelected', 'onTry', 'onSend', 'onSubmit']);
 
 const groupFiles = import.meta.glob<Record<string, { init(): void }>>('../../engine/handlers/*/*{Handlers,Engine}.ts', {
@@ -52,7 +52,7 @@ test('every handler group is started', () => {
 });
 
 test('every link is filled', () => {
-    // The compiler reports a new member of a link until it is added here.
+    // If a record such as `WindowLinks` gets a new member, the compiler reports an error until it is listed here.
     const any = expect.anything();
     expect(EffectLinks).toEqual({ sayAloud: any } satisfies Required<EffectLinks>);
     expect(WindowLinks).toEqual({

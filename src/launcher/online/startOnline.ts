@@ -104,7 +104,7 @@ function onMapError(message: string, streamed: boolean): boolean {
     return true;
 }
 
-/** The only sign in the game's tables that the app doesn't show. */
+/** Whether this is the one signboard of the game's tables that the app doesn't show. */
 const isHiddenSign = (x: number, y: number, { mapname, icon_location }: SignboardRecord) =>
     mapname === 'prontera' && Number(x) === 147 && Number(y) === 195 && /over_gldstg\.bmp$/i.test(icon_location ?? '');
 
@@ -146,7 +146,7 @@ export async function startOnline({ streamed = false }: { readonly streamed?: bo
     applyPerformanceBaseline();
     setStage('login-loading');
     GameEngine.init();
-    // The file worker opens the game's files while the phone's parts are built.
+    // The file worker opens the game's files while the app prepares its windows for the phone.
     installModernCharacterCreate(wallpaper);
     installMobileHudShell(getCurrentMapName, { openEmotes: installTouchEmotionList });
     SignboardManager.isLeftOut = isHiddenSign;

@@ -52,7 +52,7 @@ export class Patcher {
         return Boolean(this.archives?.archivesReady);
     }
 
-    /** Whether an action or the start needs the panel. Downloads go on without it. */
+    /** Whether an action or the game's start is running. The panel stays open for these, but not for downloads. */
     get isOccupied(): boolean {
         return this.isWorking || this.isStarting;
     }
@@ -143,7 +143,7 @@ export class Patcher {
             this.set({ isOpen: false });
             await this.owner.startGame();
         });
-        // Opens the panel again, which shows the reason.
+        // The panel opens again and shows why the game hasn't started.
         if (!hasWorked) this.set({ isReady: false, isOpen: true });
         this.set({ isStarting: false });
     }

@@ -13,8 +13,8 @@ const STATE_LABELS: Readonly<Record<ArchiveFileState, string>> = {
 };
 
 /**
- * Answers of the phone that were already drawn. They are not drawn twice, because the start page may have changed the
- * file status since.
+ * States of the archives that were already drawn. Drawing one again would overwrite what the start page has written
+ * about the files since.
  */
 const drawnArchives = new WeakSet<ArchiveStatus>();
 
@@ -45,7 +45,7 @@ function drawArchives({ archivesReady, busy, message, total, available, download
     const section = getPageElement('patch-setup');
     const status = getPageElement('patch-status');
     section.classList.toggle('archives-ready', archivesReady);
-    // Moving the section again would cancel a press on one of its buttons.
+    // The section with the downloads is moved only once. Moving it again would cancel a press on one of its buttons.
     if (!archivesReady && section.nextElementSibling !== status) status.before(section);
     Object.assign(getPageElement('base-progress'), { hidden: !busy, value: total > 0 ? downloaded / total : 0 });
     getPageElement('base-files').replaceChildren(...files.map((file) => createFileRow(file, archivesReady)));

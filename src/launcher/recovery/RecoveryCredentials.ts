@@ -82,7 +82,7 @@ export class RecoveryCredentials {
             return false;
         }
         this.setTicket(undefined);
-        // The time of the restart doesn't count as silence of the new connection.
+        // The server was silent while it restarted. That doesn't count against the new connection.
         this.lastHeard = now;
         return true;
     }

@@ -33,8 +33,8 @@ export class RecoveryFrames {
     }
 
     /**
-     * Returns the other frames that this chunk completes. They are valid until the next chunk. Throws when no frame
-     * border can be found any more.
+     * Returns the game's frames that this chunk completes, without those with secrets. They are valid until the next
+     * chunk. Throws when no frame border can be found any more.
      */
     feed(chunk: ArrayBuffer | Uint8Array): Uint8Array {
         const bytes = this.join(chunk instanceof Uint8Array ? chunk : new Uint8Array(chunk));

@@ -6,8 +6,8 @@ import { RECOVERY_QUERY, readCredentialFrame, recoveryQuery, recoveryRequest } f
 
 const POLL_MS = 2000;
 /**
- * Fewer queries without an answer prove nothing: a page that was suspended has not asked, or has not read the answer
- * yet.
+ * The connection counts as lost only after this many queries without an answer. After fewer, the page may only have
+ * been suspended, and may not have read the answer yet.
  */
 const MIN_UNANSWERED_QUERIES = 3;
 const RECOVERY_MS = 120_000;
@@ -44,7 +44,7 @@ export interface RecoverySurroundings {
     createRaw(): GameSocket;
     isPlaying(): boolean;
     onState(state: RecoveryState): void;
-    /** A map connection has opened for the first time. */
+    /** Called when a new map connection has opened, but not when a lost one is restored. */
     onMapOpened(): void;
     now(): number;
     readonly timers: RecoveryTimers;
@@ -101,7 +101,7 @@ export class RecoverySocket implements GameSocket {
 
     constructor(world: RecoverySurroundings) {
         this.world = world;
-        // The failure is reported later, after the network manager has set its callbacks.
+        // If no socket could be created, that is reported later, when the network manager has set its callbacks.
         if (!this.openRaw()) queueMicrotask(() => this.onRawFailed());
     }
 

@@ -25,7 +25,7 @@ function createPanel(controller: RecoveryController, planned: boolean) {
     const line = panel.appendChild(document.createElement('p'));
     if (!planned) panel.append(createButton('Reconnect with automation stopped', controller.stopAutomation));
     panel.append(createButton('Cancel reconnect', controller.cancel));
-    // The map reacts to presses on the whole page and would cancel the click of a finger.
+    // Keeps presses from the map, which listens to the whole page and would cancel the click of a finger.
     for (const type of ['mousedown', 'touchstart']) {
         panel.addEventListener(type, (event) => event.stopPropagation(), { passive: true });
     }

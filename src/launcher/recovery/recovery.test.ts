@@ -53,7 +53,7 @@ class RawSocket implements GameSocket {
         this.sent.push([...new Uint8Array(data as ArrayBuffer)]);
     }
 
-    /** Reports its end at once, as the phone's sockets do. */
+    /** Calls `onClose` at once, as the phone's sockets do. */
     close(): void {
         this.isClosed = true;
         this.onClose?.();

@@ -17,7 +17,7 @@ export interface CredentialFrame {
     readonly flags: number;
     readonly lifetimeMs: number;
     readonly character: number;
-    /** A view of the frame; undefined when it is all zeros. */
+    /** The secret's bytes inside the frame, not a copy; undefined when all of them are zero. */
     readonly secret: Uint8Array | undefined;
 }
 

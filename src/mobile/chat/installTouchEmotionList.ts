@@ -39,7 +39,7 @@ function wireIcons(root: ShadowRoot, list: HTMLElement, hint: HTMLElement): Emot
     const press = recognizePress(list, {
         accepts: ({ isPrimary }) => isPrimary,
         onDown({ target, timeStamp }) {
-            // The last press is still noted, so it didn't end as a tap.
+            // If the press before this one didn't end as a tap, this one can't complete a double tap.
             if (pressed) taps.forget();
             pressed = { icon: target, time: timeStamp };
         },
@@ -52,7 +52,7 @@ function wireIcons(root: ShadowRoot, list: HTMLElement, hint: HTMLElement): Emot
         },
     });
     list.addEventListener('pointerdown', ({ isPrimary }) => isPrimary || press.cancel());
-    // Keeps these events from the window's own handlers, which would type the emotion into the chat.
+    // Keeps presses from the window's own handlers, which would type the emotion into the chat.
     for (const type of ['mousedown', 'dblclick', 'dragstart']) list.addEventListener(type, swallow, { capture: true });
     return taps;
 }

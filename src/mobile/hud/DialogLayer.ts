@@ -37,7 +37,8 @@ export class DialogLayer {
         this.isOpen = true;
         this.hud.classList.add('choosing-slot');
         this.whileOpen.add(MobileUI.lift());
-        // The dialog may still be waiting for the HUD when its character leaves. Nothing else would close it then.
+        // The HUD closes its dialog when it leaves the page. If it was never shown, only this closes the dialog when
+        // the character leaves the game.
         this.whileOpen.add(spans.stay.own(() => this.close()));
     }
 

@@ -61,7 +61,8 @@ beforeAll(() => {
 
 beforeEach(async () => {
     await setScreen(844, 390);
-    // The browser reports the new size with its next frame, which would end the moving of a control.
+    // Waits for the `resize` event, which comes with the next frame. During a test it would end the moving of a
+    // control.
     await new Promise(requestAnimationFrame);
     used = [];
     Object.assign(Session, { Playing: true, GID: ++characterId });

@@ -61,7 +61,7 @@ function buildParts(): HudParts {
 }
 
 function getParts(): HudParts {
-    // The overlay must be prepared first: listeners that wait for it ask for these parts while it is built.
+    // The overlay must be built first: its listeners then already create the parts, which would otherwise exist twice.
     MobileUI.prepare();
     parts ??= buildParts();
     return parts;
@@ -71,8 +71,7 @@ function showBlocked(isBlocked: boolean): void {
     const hasBegun = isBlocked && !wasBlocked;
     wasBlocked = isBlocked;
     parts?.element.classList.toggle('npc-dialog-open', isBlocked);
-    // Blocked controls let touches through to the map, so this class makes them keep the touches. A frozen map ignores
-    // touches anyway.
+    // Without `keeps-taps`, touches on blocked controls would reach the map. A frozen map ignores touches anyway.
     parts?.element.classList.toggle('keeps-taps', isBlocked && !Session.FreezeUI);
     if (hasBegun) cancelled.emit();
 }

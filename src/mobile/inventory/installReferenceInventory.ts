@@ -110,7 +110,7 @@ class PhoneInventory {
         window._host?.toggleAttribute('data-hvl-inventory', true);
         installReferenceLayer();
         setStyle(document.documentElement, '--reference-inventory-icon', `url("${getLineIconAddress('bag')}")`);
-        // The phone's inventory has no button that would unfold it.
+        // Unfolds the window, since the phone's inventory has no button for it.
         window.frame.setFolded(false);
 
         const figures = listSummary().map(({ label }, i) => createElement('div', { text: label }, this.summary[i]));
@@ -141,7 +141,7 @@ class PhoneInventory {
         makeSwipeSurface(window.query('.scroll-host'), { allowButtons: true });
         this.watch.observe(content, { childList: true, subtree: true });
         search.addEventListener('input', () => this.refresh());
-        // What one character has searched for would hide the next one's items.
+        // Ends the search when the character leaves the game. It would hide items of the next one.
         spans.stay.onEnd(() => search.hidden || this.toggleSearch());
         keepTypedKeys(search, () => search.blur());
         window.query('.tabs').addEventListener('click', () => {
@@ -155,9 +155,7 @@ class PhoneInventory {
         content.addEventListener('dblclick', swallowEcho, { capture: true });
     }
 
-    /**
-     * Moves an item's details beside the panel, where they would cover its cells or its Use button.
-     */
+    /** Moves an item's details to the left of the inventory, whose cells or Use button they would cover. */
     private moveDetailsAside(): void {
         const panel = this.window._host?.getBoundingClientRect();
         const details = ItemInfo._host?.getBoundingClientRect();

@@ -93,7 +93,7 @@ export class GameMenu {
         this.isOpen = isOpen;
         this.endLift?.();
         this.endLift = isOpen ? MobileUI.lift(() => this.setOpen(false)) : undefined;
-        // The status window may have another layout now, which offers other windows.
+        // Shows only the windows that the status window offers in its current layout.
         for (const [key, button] of this.windowButtons) setHidden(button, !isOffered(key));
         this.showState();
         if (isOpen) for (const listener of HudServices.onMenuOpen) listener();

@@ -107,7 +107,7 @@ class MenuSheet {
     }
 
     private createHeader(): HTMLElement {
-        // These icons are drawings, since the fonts of some phones lack such characters.
+        // The icons are drawings, since the fonts of some phones lack characters for them.
         const switches = VIEWS.map(({ view, label, drawing }) => {
             const button = createButton('', () => this.setView(view), { label, data: { view } });
             button.append(createDrawing(drawing));

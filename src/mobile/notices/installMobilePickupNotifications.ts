@@ -42,7 +42,7 @@ function createCard(item: BareItem): HTMLElement {
         ),
         createElement('span', { className: 'wo-item-count', text: `+${groupThousands(count)}` }),
     );
-    // The window is added to the page again at every pick-up. Without this, all cards would then repeat their
+    // The window is added to the page again at every pick-up. Cards that are still `is-new` would then repeat their
     // animation.
     card.addEventListener('animationend', () => card.classList.remove('is-new'));
     return card;

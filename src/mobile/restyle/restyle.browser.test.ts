@@ -210,7 +210,8 @@ test('on an upright phone, the inventory and a window that takes its items never
     installReferenceLayer();
     const findGap = () => inventory._host!.getBoundingClientRect().top - mail._host!.getBoundingClientRect().bottom;
     await expect.poll(findGap).toBeGreaterThan(0);
-    // The window with a part of the storage's list finds no room beside the other two, so it lies on the upper one.
+    // The small window with some of the storage's items finds no room beside the other two, so it lies on the upper
+    // one.
     const part = showWindow('StorageFilter_1', {}, ':host { top: 500px; width: 260px; height: 196px; }');
     expect(part._host!.getBoundingClientRect().bottom).toBeLessThan(mail._host!.getBoundingClientRect().bottom);
     inventory.hide();

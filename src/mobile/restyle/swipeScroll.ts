@@ -75,8 +75,8 @@ class SwipeSurface {
         for (const type of ['pointerup', 'pointercancel']) {
             listen<PointerEvent>(element, type, (event) => this.onEnd(event), phase);
         }
-        // The touched element also loses its pointer capture, when the surface takes over. Only the surface's own event
-        // counts.
+        // When the list takes over the pointer, it also hears that the touched element inside has lost it. Only a loss
+        // by the list itself ends the drag.
         listen<PointerEvent>(element, 'lostpointercapture', (event) => event.target === element && this.onEnd(event));
         listen<MouseEvent>(element, 'click', (event) => this.onClick(event), { capture: true });
     }
@@ -114,7 +114,7 @@ class SwipeSurface {
     private onMove(event: PointerEvent): void {
         const { drag, element } = this;
         if (drag?.pointerId !== event.pointerId) return;
-        // The mouse button was released outside, or the finger is dragging an item out of the list.
+        // The drag ends if the mouse button was released outside, or if the finger is dragging an item out of the list.
         if (!drag.hasMoved && (event.buttons === 0 || window._OBJ_DRAG_)) {
             this.drag = undefined;
             return;

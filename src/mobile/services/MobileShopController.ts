@@ -101,8 +101,8 @@ class TokenShop {
     /** True when the shop was closed during a purchase or a transfer, so that the server must still be told. */
     private isClosingDue = false;
     /**
-     * Openings without an answer yet. The answers are kept from the cash shop window, even if this shop is closed by
-     * then.
+     * How many openings of the shop the server has not answered yet. The cash shop window never gets these answers,
+     * even if this shop is closed by then.
      */
     private unansweredOpenings = 0;
     private pending: Pending | undefined;

@@ -21,8 +21,8 @@ export function createHandshake({ command, identity, buildWord, now }: Handshake
         const playing = identity();
         const word = buildWord();
         if (!playing) announced = undefined;
-        // The command is sent only if the operator has set the word: on a server that doesn't know it, everybody would
-        // read it in the chat.
+        // The command contains a word that the operator has to set. Without it nothing is sent, since a server that
+        // doesn't know the command would show it to everybody in the chat.
         if (!playing || !word) return;
         const ready = ServiceCommands.hudReady(word);
         if (playing !== announced && command(ready)) announced = playing;

@@ -21,7 +21,8 @@ import { TokenServices } from './TokenServices';
 import { installVoiceChat } from './voice/installVoiceChat';
 
 /**
- * The handshake is checked this often, also between maps: after the character select, the same character counts as new.
+ * The handshake runs this often, also in the character select. So it notices that the player has left the map, and
+ * greets the server again even if the same character returns.
  */
 const TICK_MS = 1000;
 

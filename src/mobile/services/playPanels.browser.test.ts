@@ -175,8 +175,8 @@ test('the daily rewards are claimed once, also when an older status comes after 
         find('#hvl-daily-claim-all').click();
     }
     expect(commands()).toEqual(['@hvlrewards', '@dailyclaim']);
-    // A VIP may always claim once more.
     await expect.poll(() => commands().length).toBe(3);
+    // For a VIP the button works even after today's claim, since the VIP reward may still be open.
     hear('HVLRewards|20260102|20260102|3|1|1200');
     expect(find('#hvl-daily-claim-all').matches(':enabled')).toBe(true);
 });

@@ -21,8 +21,8 @@ function createQuickButton({ id, icon, label, title = label, action, onButton }:
 /** Adds the Camera and Settings buttons, and applies the stored choices of both on every map. */
 export function installQuickControls(): void {
     const settings = createGameSettingsDialog();
-    // A dead player gets the death menu instead. Without an Escape key, nothing else would bring it back once it was
-    // closed.
+    // Instead of the settings, a dead player gets the death menu. Without an Escape key, nothing else would bring it
+    // back once it was closed.
     const openSettings = () => {
         if (!getPlayer()?.isDead()) return settings.open();
         Escape.show();

@@ -36,7 +36,7 @@ function placeBuffBarUnderStatus(): void {
 
 function installStatusCards(): void {
     let bar: ExperienceBar | undefined;
-    // A window that is hidden or taken from the page loses its size.
+    // The observer also notices when a status window is hidden or leaves the page, since it then has no size.
     const watch = new ResizeObserver(() => {
         const isShown = listCardLayouts().some(({ _host }) => _host?.offsetWidth);
         placeBuffBarUnderStatus();

@@ -44,7 +44,8 @@ function readSkills(model: TouchSlotModel, stored: Fields): void {
     [model.skills, model.alternateSkills, model.thirdSkills] = sets.map((set) => readList(set, count, readSkill));
     if (isWhole(stored.skillSet, PAGES)) model.skillSet = stored.skillSet;
     if (stored.skillSetVersion === model.skillSetVersion || model.skillSet !== 2) return;
-    // Older records have two skill sets, which changed places. If set 2 is shown, set 1 is now the last of three.
+    // Older records have only the shown skill set and the other one. If set 2 is shown, the empty set 3 follows it, and
+    // then set 1.
     model.thirdSkills = model.alternateSkills;
     model.alternateSkills = model.skills.map(() => null);
 }

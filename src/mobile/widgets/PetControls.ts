@@ -75,7 +75,7 @@ export class PetControls {
     private showPet(): void {
         setText(this.summary, describePet());
         if (!pet.unitId) for (const button of [this.feed, this.more]) button.remove();
-        // A pet has come while the dialog said that there is none.
+        // If an open dialog still says that there is no pet, it gets the buttons for the new one.
         else if (!this.feed.isConnected) this.summary.closest('.touch-dialog-panel')?.append(this.feed, this.more);
         const job = pet.unitId && (pet.record.job ?? 0);
         if (job === this.shownJob) return;

@@ -165,7 +165,7 @@ test('the chat opens by its button, sends by Enter and by Send, and never sends 
         expect(field.dispatchEvent(lineBreak)).toBe(false);
     }
 
-    // After a change of map, a keyboard takes half of the screen.
+    // The map changes, and a keyboard takes half of the screen. The chat must still stand above it.
     ChatBox.remove();
     ChatBox.append();
     await setScreen(844, 200);

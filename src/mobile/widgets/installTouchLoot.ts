@@ -32,7 +32,7 @@ export function installTouchLoot(): void {
         'button',
         {
             id: 'pickupButton',
-            // The overlay shows its controls by taking this class away.
+            // The class `disabled` hides the button. The overlay takes it away when it shows its controls.
             className: 'disabled',
             label: 'Loot: tap for one item, hold to collect nearby',
             title: 'Tap to loot · Hold to collect nearby',

@@ -22,7 +22,8 @@ export interface ChatLine {
 }
 
 /**
- * All chat lines of this stay: talk, answers and notices. A window that is built later still finds the earlier lines.
+ * All chat lines since the character entered the game: talk, answers and notices. A window that is built later still
+ * finds the earlier lines.
  */
 class ChatLog {
     /** The lines in the order in which they arrived. */
@@ -32,7 +33,7 @@ class ChatLog {
     /** Tells of every new line at once. */
     readonly onLine = this.added.on;
 
-    /** The newest lines of this stay, oldest first. */
+    /** The kept lines, oldest first. */
     get lines(): readonly ChatLine[] {
         return [...this.kept];
     }

@@ -68,7 +68,7 @@ function addToOverlay(battle: AutoBattle, openCombat: () => void): void {
     listen<WindowEventMap['hvl-exp-gain']>(window, 'hvl-exp-gain', ({ detail }) =>
         popup.add(detail.varID, detail.amount),
     );
-    // This timer isn't bound to the overlay, which is already gone when the player leaves the game.
+    // This timer also runs without the overlay, which is already gone when the player has left the game.
     everyWhileVisible(CARD_MS, () => {
         if (!Session.Playing) battle.setActive(false);
         card.update();

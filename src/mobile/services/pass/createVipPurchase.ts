@@ -164,8 +164,8 @@ class VipPurchaseFlow {
     }
 
     /**
-     * Asks for the status that the next step depends on. The number goes up even if the question can't be sent, so that
-     * no earlier answer matches.
+     * Asks for the status that the next step depends on. Each question has a number, which its answer repeats. The
+     * number goes up even if the question can't be sent, so that no earlier answer matches.
      */
     private query(): void {
         if (!this.refresh()) this.revision++;

@@ -28,7 +28,7 @@ export interface RewardOverlayView {
     showPicture(imageName: string): void;
     showCloseButton(): void;
     clearPicture(): void;
-    /** Removes both the picture and the button. */
+    /** Removes the calendar picture and the close button. */
     clear(): void;
 }
 

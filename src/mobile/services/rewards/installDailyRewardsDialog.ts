@@ -28,7 +28,7 @@ export function installDailyRewardsDialog(openMobileRewards?: () => void): Pick<
     NpcHandlers.interceptor = talk;
     NpcBox.onHidden(() => talk.onBoxRemoved());
     MobileUI.onHidden(() => talk.reset());
-    // The conversation is reset here, because a warp within the map doesn't remove the overlay.
+    // A warp within the map ends the conversation too, though the overlay stays on the page.
     MapScene.onEntering(() => talk.reset());
     return talk;
 }

@@ -49,7 +49,8 @@ export function openItemShop(channel = TokenServices.shop): HTMLElement {
     }
 
     function follow(next: ShopState): void {
-        // A purchase is recognised by its receipt. The message stays while the player chooses the next item.
+        // A new receipt shows that the item was bought. The shop's message can't, since it stays while the player
+        // chooses the next item.
         const isBought = next.receipt !== shop?.receipt && next.receipt?.kind === 'buy' && next.receipt.success;
         shop = next;
         if (isBought) review.choose(undefined);

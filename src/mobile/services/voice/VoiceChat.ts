@@ -26,8 +26,8 @@ interface VoicePage {
     readonly frame: HTMLIFrameElement;
     readonly origin: string;
     /**
-     * Closes the frame until its page has sent a message. The app can't see whether the frame shows an error page,
-     * which would have no close button.
+     * A button that closes the frame, shown until the frame's page has sent a message. The app can't see whether that
+     * page is an error page, which would have no close button.
      */
     readonly closeButton: HTMLElement;
     /**

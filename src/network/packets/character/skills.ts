@@ -12,7 +12,10 @@ const RENEWAL = Boolean(ConfigStore.get('renewal', false));
 const ALSO_INCOMING = { alsoIncoming: true };
 /** The size of the newer answer to using a skill, whose item id and number are wider. */
 const WIDE_USE_ACK = 14;
-/** The number of bytes after the monster's name, whose field was shorter at first. */
+/**
+ * The number of bytes after the monster's name in `STARSKILL`. The name takes the rest of the packet, which was shorter
+ * at first.
+ */
 const STAR_TAIL_BYTES = 6;
 
 const MAP_NAME = bin(16);

@@ -28,7 +28,8 @@ const SCHEDULED_ITEM = record((r) => ({ itemId: since(20_180_704) ? r.u32() : r.
 
 function readPointShop(r: PacketReader) {
     const points = { KafraPoint: r.u32(), CashPoint: r.u32() };
-    // Items are sent with or without a look at every client date, so the length decides.
+    // Items come in two forms, of which one also says how the item looks. The client date doesn't tell which, but the
+    // length does.
     const hasLooks = r.remaining % ITEM.size !== 0 && r.remaining % ITEM_WITH_LOOK.size === 0;
     return { ...points, itemList: hasLooks ? r.list(ITEM_WITH_LOOK) : r.list(ITEM) };
 }

@@ -36,7 +36,7 @@ export const ZC = {
 
     MAKABLEITEMLIST: reply(0x018d, -1, (r) => ({ itemList: r.list(MAKABLE_ITEM) })),
     ACK_REQMAKINGITEM: reply(0x018f, { 0: 6, 20_181_121: 8 }, (r) => ({ result: r.i16(), ITID: r.itemId() })),
-    // The older list begins with the kind of making.
+    // In the older form, the first entry of `idList` is no item but the kind of making.
     MAKINGITEM_LIST: reply(0x025a, -1, (r) =>
         since(20_211_103) ? { makeItem: r.i16(), items: r.list(COOKABLE_ITEM) } : { idList: r.list(ITEM_ID) },
     ),

@@ -3,7 +3,7 @@ import type { Item, PacketReader } from './PacketReader';
 import { encodeLine, encodeName, NAME_BYTES } from './packetTexts';
 import { since } from './since';
 
-/** A field of a request: its first value, the number of bytes for a value, and how to write it. */
+/** A field of a request: its default value, the number of bytes for a value, and how to write it. */
 export interface Field<T> {
     /** Whether the length varies. A request with such a field writes its whole length into the 16 bits after its id. */
     readonly varies?: boolean;
@@ -174,7 +174,7 @@ export const byDate = <T>(date: number, later: Field<T>, earlier: Field<T> | und
 /** The id of an item or card, which is wider since the client of 20181121. */
 export const itemId = byDate(20_181_121, u32, u16);
 
-/** A fixed number of values. Missing ones get the field's first value. */
+/** A fixed number of values. Missing ones get the field's default value. */
 export const array = <T>(count: number, field: Field<T>): Field<readonly T[]> => {
     const all = (values: readonly T[]) => Array.from({ length: count }, (_, i) => values[i] ?? field.initial());
     return {

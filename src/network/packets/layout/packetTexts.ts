@@ -40,7 +40,7 @@ function decodeOther(bytes: Uint8Array, isFull: boolean): string {
     const whole = dropHalfCharacter(bytes);
     const cutText = utf8.decode(whole);
     const restLength = bytes.length - whole.length;
-    // After ASCII letters only, a single odd byte may also be a letter of another code page.
+    // If only ASCII letters stand before it, a single odd byte at the end may be a whole letter of another code page.
     const isHalf = restLength > 1 || bytes[whole.length] < FIRST_LONG_LEAD;
     const isCut = restLength > 0 && (cutText.length < whole.length || (isFull && isHalf));
     if (isCut && !isDamaged(cutText)) return cutText;

@@ -6,7 +6,7 @@ import { reply } from '../layout/reply';
 import { request } from '../layout/request';
 import { since } from '../layout/since';
 
-/** The number of bytes after the id, in the packet of a membership that also has the guild master's name. */
+/** The size, without the id, of the packet that names the player's guild and also has its master's id. */
 const MEMBERSHIP2_BYTES = 45;
 
 const RELATED_GUILD = record((r) => ({ relation: r.i32(), GDID: r.i32(), guildName: r.str(24) }));

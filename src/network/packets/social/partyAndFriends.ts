@@ -21,7 +21,7 @@ import { buildPacket, customRequest, datedRequest, layoutOf, request } from '../
 
 const ALSO_INCOMING = { alsoIncoming: true };
 
-/** Requests exist in forms of different sizes. The function that builds one chooses its fields by the size. */
+/** The sizes that tell the forms of a request apart. The function that builds it chooses its fields by them. */
 const SHORT_FRIEND_ANSWER = 11;
 const BOOKING_WITH_JOBS = 18;
 const SEARCH_WITHOUT_JOB = 12;
@@ -120,14 +120,17 @@ function buildFriendAnswer(values: Dated<typeof friendAnswer>) {
     return buildPacket(id, { ...friendAnswer, Result }, values, size, offsets);
 }
 
-/** Builds the registration, which holds the wanted jobs or, in the newer form, a text. */
+/**
+ * Builds an entry for the list of parties that look for members. It holds the wanted jobs or, in the newer form, a
+ * text.
+ */
 function buildRegistration(values: Dated<typeof registration>) {
     const [, id, size] = layoutOf(values);
     if (size === BOOKING_WITH_JOBS) return buildPacket(id, registeredJobs, values, size);
     return buildPacket(id, registeredText, values, size);
 }
 
-/** Builds the search. Its shortest form has no field for the map. */
+/** Builds the search for parties that look for members. Its shortest form has no field for the map. */
 function buildSearch(values: Dated<typeof search>) {
     const [, id, size] = layoutOf(values);
     const { Level, MapID, Job, ...rest } = search;
@@ -251,7 +254,7 @@ export const ZC = {
     PARTY_BOOKING_NOTIFY_DELETE: reply(0x080b, 6, (r) => ({ Index: r.u32() })),
 
     FRIENDS_LIST: reply(0x0201, -1, (r) => ({ friendList: r.list(FRIEND) })),
-    // The length of the later version is a guess: 24 bytes for a name are added, as in similar packets.
+    // The length of this packet's later version is a guess: 24 bytes for a name are added, as in similar packets.
     FRIENDS_STATE: reply(0x0206, { 0: 11, 20_180_315: 35 }, (r) => ({
         AID: r.u32(),
         GID: r.u32(),
@@ -267,7 +270,7 @@ export const ZC = {
     CLANINFO: reply(0x098a, -1, readClan),
     NOTIFY_CLAN_CHAT: reply(0x098e, -1, (r) => ({ memberName: r.str(24), message: r.text() })),
 
-    // In spite of its name, this packet changes a status value like the others.
+    // In spite of its name, this packet has nothing to do with couples: it tells one of the character's stats.
     COUPLESTATUS: reply(0x0141, 14, (r) => ({
         statusType: r.u32(),
         defaultStatus: r.i32(),

@@ -55,7 +55,7 @@ const readFalling = (r: PacketReader) => ({
 
 const readThrown = (r: PacketReader) => ({ Index: r.u16(), count: r.i16() });
 
-/** Reads the result of newer answers, where 0 means success. */
+/** Reads whether an item was put on or taken off. In the newer packets, 0 means success. */
 const readSuccess = (r: PacketReader) => r.u8() === 0;
 
 export const CZ = {
