@@ -18,8 +18,8 @@ const leadTo = <Owner, Field extends keyof Owner>(owner: Owner, field: Field): A
 });
 
 /**
- * Connects the fields of `Session` that have given names, such as `zeny`, with the modules that keep the values. Called
- * once when the game starts.
+ * Lets fields of `Session`, such as `zeny`, read and write the values in the modules that keep them. Called once when
+ * the game starts.
  */
 export function nameInSession(): void {
     const names: { readonly [Name in keyof PlayerNames]: Accessor<PlayerNames[Name]> } = {

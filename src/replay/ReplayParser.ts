@@ -47,7 +47,7 @@ export class ReplayParser {
     readonly containers: ReplayContainer[] = [];
     header: ReplayHeader | undefined;
     keys: ReplayKeys = [0, 0];
-    /** The stream ends within a packet, so more is missing. */
+    /** Whether the packet stream ends in the middle of a packet, because the rest of the file is missing. */
     isCutShort = false;
     private readonly keystream: ReplayKeystream;
 
@@ -57,7 +57,10 @@ export class ReplayParser {
         this.keystream = keystream;
     }
 
-    /** The file looks scrambled, and there is nothing to descramble it with: its stream is noise. */
+    /**
+     * Whether the file seems to be scrambled and there is no keystream to descramble it. Its packets can't be read
+     * then.
+     */
     get lacksKeystream(): boolean {
         const filled = this.containers.filter(
             (container) =>
@@ -136,7 +139,7 @@ export class ReplayParser {
         this.isCutShort = at < span.length;
     }
 
-    /** Reads any other container. It is scrambled as a whole, headers included. */
+    /** Reads a container other than the packet stream. It is scrambled as a whole, headers included. */
     parseGenericContainer(container: ReplayContainer, span: Uint8Array, declaredLength: number): void {
         const bytes = this.decryptChunk(span.subarray(0, declaredLength), declaredLength);
         const view = viewOf(bytes);

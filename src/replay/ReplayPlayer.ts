@@ -27,8 +27,8 @@ const PORT = 6900;
 const ACCEPT_ENTER = { id: 0x0073, size: 11 };
 const STATE_CHANGE = { id: 0x0196, size: 9 };
 /**
- * The ids of the packets with which the server lets a player leave. In the last two, the byte after the id tells this
- * from a refusal.
+ * The ids of the packets with which the server lets a player leave. In the last two, the byte after the id tells
+ * whether it does or refuses.
  */
 const ACCEPT_QUIT = 0x0083;
 const RESTART_ACK = 0x00b3;
@@ -256,7 +256,7 @@ export class ReplayPlayer {
         this.owned.add(() => {
             MapScene.onError = onError;
         });
-        // The recording's client date may be another than that of the last server.
+        // The windows' layouts are chosen again, because the recording's client date may differ from the last server's.
         MapEngine.needsUIVerUpdate = true;
         this._streamChunkIndex = this._logicalTime = this._firstStreamTime = 0;
         this._applySession();

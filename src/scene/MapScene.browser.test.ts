@@ -114,7 +114,7 @@ function colorAt(x: number, y: number, side = 6): Color {
     return sum.map((value) => Math.round(value / side ** 2));
 }
 
-/** Night comes and goes in a hundred steps of a timer, which a busy machine serves only once a frame. */
+/** Runs all hundred steps of nightfall or daybreak at once. On a busy machine, their timer would take long. */
 function changeNight(isNight: boolean): void {
     vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
     WeatherEffects.setNight(isNight);
@@ -176,7 +176,7 @@ test('signs stand over their cells, and only a caption takes the pointer', async
     const record = { icon_location: 'sign.bmp', description: '<b>Tools', mapname: 'new_zone01' } as const;
     for (const type of [1, 2]) SignboardManager.add(...PATH, { ...record, type, x: 0, y: 0, height: 0, color: null });
     const [icon, title] = document.querySelectorAll<HTMLElement>('#EntitySignboard');
-    // 120 and 140 sprite pixels above the middle of the screen.
+    // The icon hangs 120 sprite pixels above the middle of the screen, and the title 140.
     await expect.poll(() => Number.parseInt(icon.style.left, 10), PATIENCE).toBe(SCREEN.width / 2 - 15);
     expect(Number.parseInt(title.style.left, 10)).toBe(SCREEN.width / 2 - 70);
     const lifts = [icon, title].map(({ style }) => SCREEN.height / 2 - Number.parseInt(style.top, 10));
@@ -191,7 +191,7 @@ test('signs stand over their cells, and only a caption takes the pointer', async
     document.body.removeEventListener('mousedown', onPress);
     expect(onPress).not.toHaveBeenCalled();
 
-    // A move within the map creates its signs again.
+    // Entering the map again also adds its signs again, so the old ones must be gone.
     await enter(MEADOW_MAP.replace('.gat', '.rsw'));
     expect(document.querySelectorAll('#EntitySignboard')).toHaveLength(0);
 });

@@ -152,8 +152,8 @@ class MapSceneController {
     }
 
     /**
-     * Forgets the running load and the maps asked for; the scene stays as it is, and takes no more input. Every way off
-     * a map leads here, since it ends the map's span.
+     * Forgets the running load and the requested maps. The scene stays as it is, but takes no more input. Called
+     * whenever the player leaves a map.
      */
     cancelLoad(): void {
         MouseState.intersect = false;
@@ -244,7 +244,7 @@ class MapSceneController {
     onLoadComplete(isLoaded: boolean, message: string): void {
         const next = this.pendingMap;
         this.pendingMap = undefined;
-        // The player has left this map before it could be shown; what `onLoad` does is meant for the next one.
+        // The player has already left this map for the next one, so it isn't shown and `onLoad` isn't called.
         if (next !== undefined && !isSameMap(next, mapState.currentMap)) {
             this.loading = false;
             this.setMap(next);
@@ -299,7 +299,7 @@ class MapSceneController {
         prepareDrawing(gl);
         this.hookMapEvents();
         this.hook('MAP_PROGRESS', () => {});
-        // Cells and light may have changed since the map was entered, and they were not lost.
+        // The file's cells and light are ignored: the game may have changed them since, and they weren't lost.
         this.hook('MAP_ALTITUDE', () => {});
         this.hook('MAP_WORLD', ({ water }) => {
             this.water = water;
@@ -350,7 +350,10 @@ class MapSceneController {
         });
     }
 
-    /** Whether a loaded piece is still wanted. A lost context takes none, even before the page is told of the loss. */
+    /**
+     * Whether a piece of the map from the file worker is still wanted. While the context is lost, none is, even before
+     * the page is told of the loss.
+     */
     private isExpected(request: number | undefined): boolean {
         return request === this._loadRequest && !getContext().isContextLost();
     }
@@ -416,7 +419,8 @@ class MapSceneController {
         MouseState.intersect = shownFreezeWindows.size === 0;
         this.uncovered.emit();
         const gl = getContext();
-        // Reading the pictures of the floating numbers takes as long as several frames, and the black page hides them.
+        // Reading the pictures of the floating numbers takes as long as several frames, so it is done while the page is
+        // black.
         Damage.init(gl);
         prepareDrawing(gl);
     }

@@ -2,7 +2,7 @@ export type ActionType = 'attack' | 'fire' | 'recover';
 
 export interface FieldEffect {
     readonly type: 'heal' | 'fire' | 'attack';
-    /** Start time on the field's clock. */
+    /** When the effect began, in seconds of play. */
     readonly t: number;
     readonly x: number;
     readonly y: number;
@@ -25,7 +25,7 @@ const keepInBounds = (value: number) => Math.min(Math.max(value, BOUNDS.low), BO
 
 /** The rules of the game on the touch test page. This module doesn't use the page itself. */
 export class PracticeField {
-    /** The values of a snapshot, in its order. */
+    /** The state of the game. A `TouchTestSnapshot` begins with these fields, in this order. */
     readonly state = {
         ready: false,
         /** Whether the game runs: the clock advances and input counts. */
@@ -81,7 +81,7 @@ export class PracticeField {
     update(elapsedSeconds: number): void {
         const { state, stickX, stickY } = this;
         if (!state.active) return;
-        // The frame's time can be earlier than the start of the game.
+        // The frame's time can be earlier than the start of the game, but the clock must not run back.
         const step = Math.min(Math.max(elapsedSeconds, 0), LONGEST_STEP_SECONDS);
         this.now += step;
         const { player } = state;

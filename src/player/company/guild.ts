@@ -75,7 +75,7 @@ class PlayerGuild {
     exists = false;
     /** Whether the player is the guild's master. */
     isLed = false;
-    /** The bits of the player's position, `POSITION_RIGHTS`. */
+    /** What the player's position in the guild allows, as bits of `POSITION_RIGHTS`. */
     rights = 0;
     name = '';
     /** The guild's id; 0 or -1 while none is known. It is kept after the player has left, for the last requests. */
@@ -179,8 +179,8 @@ class PlayerGuild {
     }
 
     /**
-     * Gives a member another position; false when that is refused. A pending change is the master's choice, not sent
-     * yet.
+     * Gives a member another position. With `asPending`, this is the master's choice, which isn't sent yet. Returns
+     * false when the member can't have the position.
      */
     updateMemberPosition(change: GradeChange, asPending: boolean): boolean {
         const isAccepted = this.roster.setGrade(change, asPending) !== undefined;

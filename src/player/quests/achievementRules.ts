@@ -62,7 +62,7 @@ export function listRecentAchievements(): AchievementView[] {
         .map(({ ach_id }) => describeAchievement(ach_id));
 }
 
-/** How full a gauge is, in percent. If the whole is 0, any part fills it. */
+/** How full a gauge is, in percent. If its maximum is 0, any value above 0 fills it. */
 export function toPercent(part: number, whole: number): number {
     if (whole > 0) return Math.min((part / whole) * 100, 100);
     return part > 0 ? 100 : 0;

@@ -42,8 +42,8 @@ export interface QuestEntry {
     readonly end_time: number | null;
     readonly count: number;
     /**
-     * The monsters to hunt, by hunt id, or by monster id where a target has none. JavaScript lists whole-number keys in
-     * ascending order.
+     * The monsters to hunt, by the hunt's id, or by the monster's id if the hunt has none. JavaScript sorts such
+     * whole-number keys, so the hunts are listed by ascending id.
      */
     readonly hunt_list: Readonly<Record<number, HuntTarget>>;
 }
@@ -52,7 +52,7 @@ export const isCoolingDown = ({ end_time }: QuestEntry): boolean => (end_time ??
 
 export const describeProgress = ({ huntCount, maxCount }: HuntTarget): string => ` ( ${huntCount} / ${maxCount} )`;
 
-/** What has changed in the log. After `added` and `tracked`, all other quests are as before. */
+/** What has changed in the log. With `added` and `tracked`, only the given quest has changed. */
 export type QuestChange =
     { readonly kind: 'added' | 'tracked'; readonly quest: QuestEntry } | { readonly kind: 'listed' | 'hunted' };
 

@@ -14,7 +14,7 @@ function isReputeVisible({ Invisible }: ReputeInfo, points: number): boolean {
 export const listGroupMembers = (groupId: number): number[] =>
     Object.values(getReputeGroupList(groupId) ?? {}).map(Number);
 
-/** The ids of the entries that may be seen and pass a test, in ascending order. */
+/** The ids of the towns and peoples that the player may see and that pass a test, in ascending order. */
 export function listReputes(state: ReputeState, isWanted: (id: number, record: ReputeInfo) => boolean): number[] {
     return Object.entries(getReputeInfo()).flatMap(([key, record]) => {
         const id = Number(key);

@@ -19,7 +19,7 @@ interface SkillBookOptions {
 
 /** The skills and skill points of a character, a companion or a guild, as the map server tells them. */
 export class SkillBook {
-    /** Uses a skill on its own user. The engine's handlers fill this in. */
+    /** Uses a skill on the one who has it. The engine's handlers fill this in. */
     onUse: (skillId: number, level: number) => void = () => {};
     /** Lets the player choose the target of a skill. The engine's handlers fill this in. */
     onAim: (skill: SkillRecord) => void = () => {};

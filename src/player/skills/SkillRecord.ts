@@ -24,7 +24,7 @@ export interface SkillRecord {
     upgradable: number | boolean;
     /** The level at which to use the skill, chosen with the arrows beside it. */
     selectedLevel?: number;
-    /** The level of the use in progress. */
+    /** The level to use while the player is choosing the skill's target. */
     useLevel?: number;
 }
 

@@ -2,7 +2,7 @@ import { clock } from '../../core/clock';
 import { Emitter } from '../../core/Emitter';
 import { spans } from '../../core/state/spans';
 
-/** A skill's waiting time, on the time line of `clock.frameTime`. */
+/** A skill's waiting time. It is over when `clock.frameTime` reaches `endMs`. */
 export interface Cooldown {
     readonly endMs: number;
     /** The length of the whole waiting time. */
@@ -20,8 +20,8 @@ class Cooldowns {
     readonly onChange = this.started.on;
 
     /**
-     * Starts a waiting time, for all skills if none is named. A shorter one than the skill has changes nothing; 0 ends
-     * it.
+     * Starts a waiting time for a skill, or for all skills if none is named. A running one that ends later stays. A
+     * time of 0 ends it.
      */
     start(totalMs: number, skillId = ALL_SKILLS): void {
         const endMs = clock.frameTime() + totalMs;

@@ -14,7 +14,7 @@ export interface HotkeyLook {
     getName(): string;
 }
 
-/** Undefined for an unknown skill, and for an item that the player doesn't have. */
+/** The look of a slot. Undefined for an unknown skill, and for an item that the player doesn't have. */
 export function describeHotkey({ isSkill, ID, count }: Hotkey): HotkeyLook | undefined {
     if (isSkill) {
         const info = SkillInfo[ID];

@@ -56,8 +56,8 @@ function buildHotkeyPayload() {
 }
 
 /**
- * Writes the received keys into the key table. Other parts of a binding stay, unless they belong to another account.
- * Then every slot without a received key gets its default, or the other account's key would be saved for this one.
+ * Writes the received keys and emotions into the key table. If the table belongs to another account, its slot keys and
+ * emotions are removed first, or they would be saved for this account.
  */
 function applyHotkeyPayload(payload: ReceivedPayload, account: string): void {
     const isOthers = ShortCutControls.account !== undefined && ShortCutControls.account !== account;
@@ -100,9 +100,9 @@ export async function saveHotkeys(): Promise<void> {
     else warnOfFailure('save', answer);
 }
 
-/** Writes the keys from the web service into the key table. Undefined on servers without this service. */
+/** Loads the keys from the web service into the key table. Returns undefined on servers without this service. */
 export function loadHotkeys(): Promise<void> | undefined {
-    // The keys loaded for another account or world don't count here.
+    // Forgets the keys of another account or world, so that the next save isn't compared with them.
     loadedText = undefined;
     currentLoad = undefined;
     if (!hasService()) return undefined;

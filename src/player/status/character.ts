@@ -46,7 +46,7 @@ class Character {
         return this.told;
     }
 
-    /** Takes over what the server tells. */
+    /** Takes over the figures that the server has sent. */
     update(changes: Partial<Figures>): void {
         this.told = { ...this.told, ...changes };
         this.changed.emit(changes);

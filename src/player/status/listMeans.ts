@@ -1,7 +1,7 @@
 import { groupThousands } from '../../core/text/formatText';
 import type { Figures } from './character';
 
-/** The weight that the player reads. The server counts in tenths. */
+/** Turns a weight from the server, which counts in tenths, into the number that the player reads. */
 export const toShownWeight = (tenths: number): number => tenths / 10;
 
 /** Something that the player can carry or spend: a number, or a weight with its limit. */

@@ -15,7 +15,9 @@ const clampVolume = (volume: number): number => Math.min(Math.max(volume, 0), 1)
 /** Plays one track at a time in a loop. A stopped track later continues where it ended. */
 class MusicPlayer {
     filename: string | undefined;
-    /** The file extension for tracks that are played from a plain address. */
+    /**
+     * The file extension for tracks that the browser loads from a web address. Tracks in memory are played as they are.
+     */
     extension = DEFAULT_EXTENSION;
     isInit = false;
     /** The last stopped track, and its position in seconds. */
@@ -68,7 +70,7 @@ class MusicPlayer {
     }
 
     play(name: string | undefined): void {
-        // The map table names tracks with their folder.
+        // The map table names tracks with their folder, which is removed here.
         const track = name && /bgm/i.test(name) ? name.match(/\w+\.mp3/i)?.[0] : name;
         if (!track || (track === this.filename && !this.audio.paused && !this.audio.error)) return;
         this.rememberPosition();
@@ -124,7 +126,7 @@ class MusicPlayer {
 
     private start(): void {
         this.audio.play().catch((error: Error) => {
-            // The error only means that a newer track has replaced this one.
+            // An `AbortError` only means that a newer track has replaced this one.
             if (error.name !== 'AbortError') console.warn('Failed to play:', error);
         });
     }

@@ -75,7 +75,7 @@ test('a new volume applies to sounds that are playing, and is at most 1', async 
     Sound.setVolume(1.5);
     expect(Sound.volume).toBe(1);
     expect(gains.map(({ gain }) => gain.value)).toEqual([0.5, 1]);
-    // The intro screen changes the volume in the same way.
+    // The intro screen changes the volume in the preferences, without `setVolume`.
     AudioPreferences.Sound.volume = 0.25;
     await Sound.play('c.wav');
     expect(gains[2].gain.value).toBe(0.25);

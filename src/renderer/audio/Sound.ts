@@ -140,7 +140,7 @@ class SoundPlayer {
             this.records.set(file, record);
         }
         const now = clock.frameTime();
-        // When a recording runs faster, its sounds keep their length. So fewer of them may start.
+        // While a recording is played faster, its sounds keep their length. So fewer of them may start.
         const haste = Math.max(clock.pace, 1);
         if (record.lastTick > now - BETWEEN_STARTS_MS * haste || record.instances.length >= MAX_PLAYS / haste) return;
 

@@ -27,7 +27,7 @@ const TILT_PER_WINDOW = 300;
 const APPROACH_PER_MS = 0.006;
 
 interface CameraTarget {
-    /** The cell's x and y, and the height. */
+    /** The target's cell x and y, and its height. */
     readonly position: ArrayLike<number>;
 }
 
@@ -90,7 +90,7 @@ class GameCamera {
     MAX_ALTITUDE_INDOOR = 240;
     enable3RDPerson = false;
     enable1STPerson = false;
-    /** One of `states`; -1 before the first change of zoom. */
+    /** The number of the current view in `states`; -1 before the first map. */
     state = -1;
     readonly states = { isometric: 0, third_person: 1, first_person: 2 } as const;
     /** A drag with the pointer: its start in the game's time, and the last position that was used. */
@@ -114,7 +114,7 @@ class GameCamera {
         this.followTarget(1);
         this.altitudeRange = this.altitudeTo - this.altitudeFrom;
         this.MIN_ZOOM = this.enable1STPerson ? 0 : this.enable3RDPerson ? 0.2 : 1;
-        // The map's name is set after this call, so the rest waits until then.
+        // The map's name is set after this call, so the view can only be restored then.
         queueMicrotask(() => this.restoreView());
     }
 
@@ -139,7 +139,8 @@ class GameCamera {
         this.zoom += (this.zoomFinal - this.zoom) * fastShare;
         for (let i = 0; i < 2; i++) {
             this.angle[i] += (this.angleFinal[i] - this.angle[i]) * fastShare;
-            // The goal must turn by the same number of full circles, or the view would spin back to it.
+            // The current angle is kept below 360 degrees. Its goal turns by the same number of full circles, or the
+            // view would spin back to it.
             const turn = this.angle[i] - (this.angle[i] % 360);
             this.angle[i] -= turn;
             this.angleFinal[i] -= turn;
@@ -249,7 +250,8 @@ class GameCamera {
     private restoreView(): void {
         const isSameView = this.viewer === Session.GID && this.currentMap === mapState.currentMap;
         if (!isSameView) this.beginView();
-        // With the field of view of the first person, the new distance would show the map as a small island.
+        // The view must fit the new zoom. From far away, the wide field of view of the first person would show the map
+        // as a small island.
         this.updateState();
     }
 
@@ -321,7 +323,7 @@ class GameCamera {
     private turn(degrees: number): void {
         const { angle, angleFinal } = this;
         angleFinal[1] -= degrees;
-        // Both angles turn by a full circle at the same time, so that the view doesn't spin back.
+        // The current angle and its goal turn by a full circle together, so that the view doesn't spin back.
         const wrap = angle[1] > 180 && angleFinal[1] > 180 ? -360 : angle[1] < -180 && angleFinal[1] < -180 ? 360 : 0;
         angle[1] += wrap;
         angleFinal[1] += wrap;

@@ -98,7 +98,7 @@ test('frames that look the same share a picture', () => {
     Cursor.setType(Cursor.ACTION.CLICK, false, 1);
     expect(cellAt(0)).toBe(0);
     const strip = document.querySelector<HTMLCanvasElement>('canvas.cursor__sprite')!;
-    // Everything that is drawn to canvases lies half a cell above its anchor: 1 + 10, 19 + 10 - 17.5.
+    // On canvases, sprites lie 17.5 pixels above their anchor. The middle of this one is at 1 + 10, 19 + 10 - 17.5.
     const { data } = strip.getContext('2d')!.getImageData(11, 11, 1, 1);
     expect([...data]).toEqual([200, 200, 200, 255]);
 });

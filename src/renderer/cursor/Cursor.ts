@@ -30,7 +30,7 @@ interface ActionRow extends CursorAnchor {
     /** The point that clicks, counted from the picture's top left corner. */
     readonly startX: number;
     readonly startY: number;
-    /** A factor for the frame time from the action file. */
+    /** The frame time from the action file is multiplied by this. */
     readonly delayMult: number;
 }
 
@@ -143,7 +143,7 @@ class GameCursor {
         if (!this.holder) return;
         this.show(GraphicsPreferences.cursor);
         if (!this.isShown) return;
-        // Adding a class triggers observers of the body's classes, even if the class is already there.
+        // Adding a class that is already there would still trigger observers of the body's classes.
         if (!document.body.classList.contains('custom-cursor')) document.body.classList.add('custom-cursor');
 
         const row = getRow(this.action);
@@ -199,7 +199,7 @@ class GameCursor {
 
     private getFrame(now: number, { delay, animations }: CursorAction, { delayMult }: ActionRow): number {
         if (this.stillFrame !== undefined) return this.stillFrame;
-        // The action may have started after this frame's time was read.
+        // The action may have started after this frame's time was read, which would give a negative time.
         const passed = Math.floor(Math.max(now - this.startTick, 0) / Math.max(delay * delayMult, 1));
         return this.isPlayedOnce ? Math.min(passed, animations.length - 1) : passed % animations.length;
     }

@@ -52,7 +52,7 @@ export function buildCursorStrip(
     const cell = createContext(1);
     const pictures: ImageData[] = [];
     const indexes = new Map<string, number>();
-    // This code page gives one character for each byte.
+    // Turns pixels into a text, by which pictures are compared. This code page gives one character for each byte.
     const decoder = new TextDecoder('latin1');
 
     const drawFrame = (layers: readonly ActLayer[], { drawX, drawY }: CursorAnchor) => {

@@ -18,7 +18,7 @@ export function followClickables(cursor: typeof Cursor): void {
     let savedAction = 0;
 
     const enter = () => {
-        // A frozen cursor would come back later, when it is no longer right.
+        // The action of a frozen cursor isn't saved: it would be wrong by the time the mouse leaves the element.
         if (isOver || cursor.freeze) return;
         savedAction = cursor.getActualType();
         isOver = true;

@@ -8,7 +8,7 @@ const TYPE_RGBA = 1;
 /** Creates a texture for every frame and, if frames use it, for the palette. */
 export function createSpriteTextures(gl: WebGL2RenderingContext, sprite: CompiledSprite): void {
     for (const frame of sprite.frames) {
-        // Palette indexes can't be mixed with their neighbours like colours.
+        // Only colours can be smoothed: a mixture of two palette indexes would be a third, unrelated colour.
         const isSmooth = frame.type === TYPE_RGBA && !GraphicsPreferences.pixelPerfectSprites;
         frame.texture = uploadTexture(gl, frame, { filter: isSmooth ? gl.LINEAR : gl.NEAREST });
     }

@@ -23,7 +23,6 @@ test('an owner who was replaced by 256 others starts with full limits', () => {
     countAllowed(3, 'hit', () => 0, 0);
     for (let owner = 1; owner <= 256; owner++) EffectBudget.allow('hit', owner, 0);
     expect(EffectBudget.snapshot().tracked).toBe(256);
-    // After 100 ms, the old limit of the first owner would be full again too. After 50 ms, three effects prove that its
-    // limit is new.
+    // After 50 ms, the first owner's old limit would allow only one effect. So three prove that its limit is new.
     expect(countAllowed(4, 'hit', () => 0, 50)).toBe(3);
 });

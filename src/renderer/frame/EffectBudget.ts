@@ -1,5 +1,5 @@
 interface Bucket {
-    /** The tick of the last refill. */
+    /** The game tick at which `tokens` was last refilled. */
     at: number;
     tokens: number;
 }
@@ -29,11 +29,14 @@ function refill(bucket: Bucket, tick: number, capacity: number): void {
 export interface EffectBudgetSnapshot {
     readonly accepted: number;
     readonly skipped: number;
-    /** The number of owners that have shown effects. */
+    /** The number of owners that are remembered. One with two kinds of effects counts twice. */
     readonly tracked: number;
 }
 
-/** Limits the number of hit flashes and floating numbers in a crowded fight, for each kind and each owner. */
+/**
+ * Limits the number of hit flashes and floating numbers in a crowded fight, for each kind of effect and for each entity
+ * that owns them.
+ */
 class EffectLimiter {
     private readonly kinds = new Map<string, KindRecord>();
     private accepted = 0;

@@ -30,7 +30,10 @@ type Resizable = { resizeSoon(): void };
 
 /** The quality that the player has chosen, in percent; 0 before the first frame. */
 let userQuality = 0;
-/** The last seen setting of the player. It also notices a choice that equals the quality in use. */
+/**
+ * The player's setting when it was last read. It shows that the player has chosen a quality, even if this equals the
+ * reduced one in use.
+ */
 let chosenQuality = 0;
 let quality = 0;
 let lastFrame = 0;

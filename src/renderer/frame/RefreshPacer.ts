@@ -8,7 +8,7 @@ const TOLERANCE = 1.01;
  * How far the measured rate must fall before frames are drawn at more refreshes again. This avoids constant changes.
  */
 const HYSTERESIS = 0.9985;
-/** If whole refreshes give less than this part of the limit, frames are timed by the clock instead. */
+/** If drawing at every n-th refresh gives less than this part of the limit, frames are timed by the clock instead. */
 const SLOWEST_SHARE = 0.9;
 
 const intervals = new Float32Array(SAMPLES);

@@ -227,7 +227,7 @@ test('after a lost context, the loop continues with its callbacks and those that
     Renderer.render(note('kept'));
     PostProcess.validateBuffers(gl!);
     loss?.loseContext();
-    // The page is resized before the browser reports the loss.
+    // The page is resized before the browser reports the lost context.
     ConfigStore.set('quality', 50);
     Renderer.resize();
     await lost;
@@ -235,7 +235,7 @@ test('after a lost context, the loop continues with its callbacks and those that
     Renderer.render(note('added'));
     refresh(3);
     expect(calls).toEqual([]);
-    // The browser refuses to restore a context during the event of its loss.
+    // The browser refuses to restore a context while it is still reporting the loss.
     setTimeout(() => loss?.restoreContext());
     await restored;
     expect(document.body.textContent).not.toContain('Graphics Context Lost');
@@ -244,7 +244,7 @@ test('after a lost context, the loop continues with its callbacks and those that
     expect(gl?.isEnabled(gl.DEPTH_TEST)).toBe(true);
     expect(canvas.width).toBe(Math.floor((innerWidth * devicePixelRatio) / 2));
     expect(errors).not.toHaveBeenCalled();
-    // Windows may show the picture only now.
+    // The picture must still be there, because a window may show it only now.
     expect(await (await fetch(picture)).text()).toBe('picture');
     ConfigStore.set('quality', 100);
 });

@@ -31,8 +31,8 @@ const IDLE_FRAME_LIMIT = 60;
 const NEAR_PLANE = 1;
 const FAR_PLANE = 1000;
 /**
- * Cached files with textures, which are lost together with the context. Pictures have none, and their addresses may be
- * in use on the page.
+ * Cached files with textures. They are dropped when the context is lost. Pictures are kept, because they have no
+ * textures and the page may be showing them.
  */
 const TEXTURE_FILES = /\.(spr|pal|str)$/i;
 
@@ -116,7 +116,7 @@ class SceneDriver {
 
     resizeSoon(): void {
         TickTimers.clearTimeout(this.resizeTimeOut);
-        // Timers run only with the frame loop and the game's time, so otherwise the size changes at once.
+        // Timers run only while frames are drawn and the game's time goes on. At other times, the size changes at once.
         if (this.rendering && clock.pace > 0)
             this.resizeTimeOut = TickTimers.setTimeout(() => this.resize(), RESIZE_DELAY_MS);
         else this.resize();
@@ -124,7 +124,7 @@ class SceneDriver {
 
     resize(): void {
         const { gl } = this;
-        // The browser reports a lost context only some time later. The restored one gets the new size.
+        // The context may be lost although the browser hasn't reported it yet. Then the restored one gets the new size.
         if (!gl || gl.isContextLost()) return;
         this.fitCanvas();
         MouseState.screen.width = this.width;
@@ -165,7 +165,7 @@ class SceneDriver {
 
     _render(frameTime?: number): void {
         this.updateId = 0;
-        // The browser reports a lost context only some time later.
+        // A lost context can't draw, even if the browser hasn't reported the loss yet.
         if (!this.gl || this.gl.isContextLost()) return;
         const time = frameTime ?? clock.now();
         if (frameTime !== undefined) RefreshPacer.sample(frameTime);
@@ -175,12 +175,12 @@ class SceneDriver {
         }
         this.updateFrameLimit();
         const isLost = this.isFrameDue(time) && !this.drawFrame(time, this.gl);
-        // A callback may have stopped the loop, or have restarted it, which requests a frame too.
+        // No frame is requested if a callback has stopped the loop, or has restarted it and so requested one already.
         if (!isLost && this.rendering && this.updateId === 0) this.requestFrame();
     }
 
     onContextLost(event: Event): void {
-        // Without this, the browser doesn't restore the context.
+        // The browser restores the context only if the event's default action is prevented.
         event.preventDefault();
         this.contextLost = true;
         console.warn('[Renderer] WebGL Context Lost! Pausing rendering.');
@@ -198,7 +198,7 @@ class SceneDriver {
         console.info('[Renderer] WebGL Context Restored! Re-initializing...');
         this.contextLost = false;
         this.errorOverlay?.remove();
-        // Files that arrived while the context was lost have no textures either.
+        // Files that arrived while the context was lost have no textures, so they are dropped too.
         MemoryManager.forceClean(undefined, TEXTURE_FILES);
         this.resetState(gl);
         PostProcess.restartModules(gl);
@@ -223,7 +223,7 @@ class SceneDriver {
         this.height = window.innerHeight || document.body.clientHeight;
         const scale = (window.devicePixelRatio || 1) * (ConfigStore.get('quality', 100) / 100);
         const [width, height] = [Math.floor(this.width * scale), Math.floor(this.height * scale)];
-        // Setting even the same size would create a new drawing buffer.
+        // Setting the size creates a new drawing buffer, even if the size is the same.
         if (this.canvas.width !== width) this.canvas.width = width;
         if (this.canvas.height !== height) this.canvas.height = height;
         this.canvas.style.width = `${this.width}px`;
@@ -238,7 +238,7 @@ class SceneDriver {
 
     private listenToPage(): void {
         const onResize = () => {
-            // After a phone is turned, waiting would leave a black area beside the scene.
+            // When a phone is turned, the size changes at once. A delay would leave a black area beside the scene.
             if (this.width > this.height !== window.innerWidth > window.innerHeight) this.resize();
             this.resizeSoon();
         };

@@ -37,7 +37,8 @@ export class TextureSet {
     private add(place: number, image: ImageSource): void {
         if (this.isFreed) return;
         WebGL.texture(this.gl, image, (texture) => {
-            // A file that was requested both before and after the loss arrives twice.
+            // A file that was requested both before and after the context was lost arrives twice. The first texture is
+            // then deleted.
             const unused = this.isFreed ? texture : this.textures[place];
             this.gl.deleteTexture(unused ?? null);
             if (!this.isFreed) this.textures[place] = texture;

@@ -18,7 +18,7 @@ export function createVertexArray(
     gl.bindBuffer(gl.ARRAY_BUFFER, buffer);
     let offset = 0;
     for (const [name, floats] of Object.entries(layout)) {
-        // The compiler removes attributes that the program doesn't use.
+        // The compiler removes attributes that the program doesn't use, so these are skipped.
         if (name in attribute) {
             gl.enableVertexAttribArray(attribute[name]);
             gl.vertexAttribPointer(attribute[name], floats, gl.FLOAT, false, stride, offset);

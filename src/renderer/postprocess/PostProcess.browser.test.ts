@@ -81,7 +81,7 @@ const effects: Effect[] = [
         settings: { bloom: true, bloomIntensity: 1 },
         scene: [fill([230, 230, 230])],
         at: [32, 32],
-        // The brightness is 0.902 and the soft part 0.0999, so 11.1 % are added.
+        // Of the brightness 0.902, bloom keeps 0.0999. So the colour grows by 11.1 %.
         colour: [255, 255, 255],
     },
     {
@@ -117,7 +117,8 @@ const effects: Effect[] = [
         settings: { casEnabled: true, casContrast: 1 },
         scene: [fill([102, 102, 102]), leftHalf([51, 51, 51])],
         at: [32, 30],
-        // Smallest 0.2 + 0.2, largest 0.4 + 0.4, room 0.5, weight -0.1414: (1.4 * -0.1414 + 0.4) / 0.4343 = 0.4651.
+        // In the shader, `smallest` is 0.2 + 0.2, `largest` 0.4 + 0.4, `room` 0.5 and `weight` -0.1414. The result is
+        // (1.4 * -0.1414 + 0.4) / 0.4343 = 0.4651.
         colour: [119, 119, 119],
     },
     {
@@ -125,7 +126,7 @@ const effects: Effect[] = [
         settings: { cartoonEnabled: true, cartoonPower: 0.5, cartoonEdgeSlope: 1 },
         scene: [fill([255, 255, 255]), leftHalf([128, 128, 128])],
         at: [32, 30],
-        // Both diagonals differ by 127/255: 1 - 0.5 * 2 * 0.248.
+        // The brightness changes by 127/255 along both diagonals, so the result is 1 - 0.5 * 2 * (127/255)² = 0.752.
         colour: [192, 192, 192],
     },
     {
@@ -133,7 +134,7 @@ const effects: Effect[] = [
         settings: { vibranceEnabled: true, vibrance: 0 },
         scene: [fill([200, 100, 100])],
         at: [9, 9],
-        // Luma 121.27, strength 1 + 0.15 * (1 - 0.392) = 1.0912.
+        // The brightness is 121.27. Each channel's distance from it is multiplied by 1 + 0.15 * (1 - 0.392) = 1.0912.
         colour: [207, 98, 98],
     },
     {

@@ -54,7 +54,7 @@ export class FrameRings {
         };
     }
 
-    /** Sums over the newest frames that together took less than `spanMs`. */
+    /** Adds up the measurements of the newest frames, until these cover `spanMs`. */
     sumNewest(spanMs: number) {
         const sum = { frames: 0, frameMs: 0, workMs: 0, draws: 0, longestMs: 0 };
         while (sum.frames < this.kept && sum.frameMs < spanMs) {

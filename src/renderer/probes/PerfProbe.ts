@@ -77,7 +77,7 @@ function recordSlowFrame(interval: number, work: number): void {
     try {
         performance.measure(SLOW_FRAME_MEASURE, { start: at, end: clock.frameTime() });
     } catch {
-        // These measurements only help developers, and some web views don't support them.
+        // Errors are ignored: these measurements only help developers, and some web views don't support them.
     }
 }
 

@@ -73,8 +73,8 @@ function getElements(): PageElements {
 }
 
 function loadPicture(name: string, onEnd: (address?: string) => void): void {
-    // The picture has no transparent parts. Searching it for magenta would take longer than all the rest of the first
-    // screen.
+    // The picture has no transparent parts. Searching it for magenta, which stands for transparent, would take longer
+    // than all the rest of the first screen.
     Client.loadFile<string>(INTERFACE_PATH + name, onEnd, () => onEnd(), { keyOut: false });
 }
 
@@ -143,9 +143,9 @@ class LoadingLayer {
     _progress = -1;
     _overlayAnim: StyleAnimation | undefined;
     _loading: readonly string[] = [];
-    /** An object that identifies the current removal. */
+    /** Identifies the running call of `remove`. A new picture clears this, so that the screen stays. */
     _removal: object | undefined;
-    /** Restores the z-indexes that a removal has changed. */
+    /** Restores the z-indexes that `remove` has changed. */
     private putBack = () => {};
     private lastRequest = 0;
 

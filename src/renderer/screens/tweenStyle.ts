@@ -40,7 +40,7 @@ export function tweenStyle(
     let frame = 0;
 
     const step = (frameTime: number) => {
-        // The first frame's time may lie before the start.
+        // The first frame's time may lie before the start, which would give a negative progress.
         const progress = Math.min(Math.max(frameTime - startedAt, 0) / durationMs, 1);
         for (const { name, start, target, unit } of changes) {
             style[name] = `${start + (target - start) * progress}${unit}`;

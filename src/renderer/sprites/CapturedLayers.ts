@@ -15,7 +15,7 @@ export class Layer {
     height = 0;
     x = 0;
     y = 0;
-    /** The width of the box around the rotated frame; below it, its height. */
+    /** The size of the box around the rotated frame. */
     boundsWidth = 0;
     boundsHeight = 0;
 }
@@ -23,9 +23,7 @@ export class Layer {
 /** The sprite frames that make up one picture. Their records are reused, because this happens in every frame. */
 export class CapturedLayers {
     count = 0;
-    /**
-     * The top left corner of the box around all layers, and below it the size in whole pixels. `measure` computes them.
-     */
+    /** The box around all layers: its top left corner, and its size in whole pixels. `measure` computes both. */
     minX = 0;
     minY = 0;
     width = 0;

@@ -2,7 +2,7 @@ import { polishArtworkRevision } from './attachPolishArtwork';
 import type { CapturedLayers } from './CapturedLayers';
 import type { CanvasFrame } from './getTintedFrameCanvas';
 
-/** Stands in place of the revision for pictures without polished artwork. */
+/** Pictures without polished artwork have no revision, so their keys begin with this number. */
 const UNPOLISHED = -1;
 
 /**
@@ -16,7 +16,10 @@ export class PictureKey {
     private layerCount = 0;
     private numberCount = 0;
 
-    /** Stores the values of these layers. Only pictures with polished artwork have an action. */
+    /**
+     * Stores everything that decides how these layers look. `action` is undefined for pictures without polished
+     * artwork.
+     */
     describe(layers: CapturedLayers, action: number | undefined): void {
         const { frames, palettes, numbers } = this;
         let at = 0;

@@ -10,7 +10,7 @@ import { SpriteQuad } from './SpriteQuad';
 import { SpriteRenderer } from './SpriteRenderer';
 import { type Fog, SpriteView } from './SpriteView';
 
-/** The numbers of the two lists. Shadows are drawn before everything else. */
+/** The indexes of the two lists of sprites. Shadows are drawn before everything else. */
 const SHADOW = 0;
 const MAIN = 1;
 
@@ -117,7 +117,7 @@ function bindProgram({ gl, program, vertexArray }: Resources): void {
     gl.bindTexture(gl.TEXTURE_2D_ARRAY, rgba);
     gl.activeTexture(gl.TEXTURE0 + SpriteAtlas.UNIT_PALETTES);
     gl.bindTexture(gl.TEXTURE_2D, palettes);
-    // Other code may have left the texture that is being drawn to on these units. WebGL then refuses to draw.
+    // Other code may have bound the current drawing target to these units. WebGL would then refuse to draw.
     gl.activeTexture(gl.TEXTURE1);
     gl.bindTexture(gl.TEXTURE_2D, palettes);
     gl.activeTexture(gl.TEXTURE0);

@@ -44,7 +44,7 @@ export class SpriteProgram {
     use(): void {
         const { gl } = this;
         gl.useProgram(this.program);
-        // Other code may have left the texture that is being drawn to on this unit. WebGL then refuses to draw.
+        // Other code may have bound the current drawing target to this unit. WebGL would then refuse to draw.
         gl.activeTexture(gl.TEXTURE1);
         gl.bindTexture(gl.TEXTURE_2D, this.blank);
         gl.activeTexture(gl.TEXTURE0);

@@ -209,7 +209,7 @@ for (const isBatched of [false, true]) {
         };
         const upright = drawPass(isBatched, drawTwo(false), ...gameCamera(30));
         expect([pixel(upright, 35, 6), pixel(upright, 35, 33), pixel(upright, 35, 36)]).toEqual([RED, RED, BLACK]);
-        // Without the correction, the upper part of this sprite lies farther away than that of the other one.
+        // Without the depth correction, the upper part of the front sprite lies behind the other one.
         const flat = drawPass(isBatched, drawTwo(true), ...gameCamera(30));
         expect([pixel(flat, 35, 6), pixel(flat, 35, 33)]).toEqual([GREEN, RED]);
     });
@@ -306,7 +306,7 @@ test('after a lost context is restored, the picture is the same', async () => {
     const lost = event('webglcontextlost');
     extension.loseContext();
     await lost;
-    // The browser checks whether the event was handled only after all listeners have run.
+    // The browser can restore the context only after all listeners for its loss have run.
     await new Promise((done) => setTimeout(done));
     const restored = event('webglcontextrestored');
     extension.restoreContext();

@@ -16,7 +16,7 @@ interface SpriteImage {
     texture: WebGLTexture | null;
     /** The palette's texture, for a frame that uses a palette. */
     palette: WebGLTexture | null;
-    /** The grid for smoothing a frame with a palette: twice the width and height of its texture. */
+    /** The size of the grid on which a frame with a palette is smoothed: twice the width and height of its texture. */
     readonly size: Float32Array;
     /** The frame's sprite, or null if the frame must not be drawn from the atlas. */
     spr: CompiledSprite | null;
@@ -42,7 +42,8 @@ function getProgram(gl: WebGL2RenderingContext): SpriteProgram {
 function setDepth(depthTest: boolean, depthMask: boolean): void {
     state.depthTest = depthTest;
     state.depthMask = depthMask;
-    // While a batch is open, it stores these values with each sprite and sets them when it draws.
+    // While sprites are collected in a batch, it stores the depth settings with each sprite and applies them when it
+    // draws.
     if (!scene || SpriteBatch.active) {
         return;
     }
@@ -105,7 +106,7 @@ export class SpriteRenderer {
     static angle = 0;
     /** How far the sprite is moved towards the camera. */
     static depth = 0;
-    /** The cell's x and y, and the height. */
+    /** The sprite's cell x and y, and its height. */
     static position = new Float32Array(3);
     static color = new Float32Array(4);
     /** The width and height in sprite pixels. A negative one mirrors the sprite. */
@@ -178,7 +179,8 @@ export class SpriteRenderer {
     }
 
     /**
-     * Draws a finished picture instead of `sprite`. False when sprites go to the scene; then the caller must draw it.
+     * Draws a finished picture instead of `sprite` into a window's canvas. Returns false while sprites go to the scene;
+     * then the caller must draw it.
      */
     static renderCanvas(canvas: HTMLCanvasElement): boolean {
         if (!canvasContext || !SpriteRenderer.is2D) {

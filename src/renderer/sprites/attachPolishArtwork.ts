@@ -21,7 +21,7 @@ const SIT = 2;
 type Shift = readonly [x: number, y: number];
 const NO_SHIFT: Shift = [0, 0];
 const SITTING_SHIFT: Shift = [0, -1.5];
-/** How far to move the picture of the head that looks straight ahead. */
+/** How far to move the polished picture of a head's first frame, which looks straight ahead. */
 const HEAD_SHIFT: Shift = [-2.5, 1.5];
 
 interface Picture {

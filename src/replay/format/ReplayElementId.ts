@@ -1,4 +1,4 @@
-/** The ids of the records in generic containers. Where two keys share an id, the later one is its name. */
+/** The ids of the records in generic containers. Where two keys share an id, `findName` returns the later one. */
 export const ReplayElementId = {
     ZC_ROOM_NEWENTRY: 201,
     ZC_STORE_ENTRY: 202,

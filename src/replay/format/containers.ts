@@ -69,7 +69,7 @@ export interface ReplayContainer {
     readonly offset: number;
     /** The length that was read. A declared length of 0 means up to the end of the file. */
     readonly realLength: number;
-    /** Stream records in the packet stream, plain ones in every other kind. */
+    /** In the packet stream, each record has a time; in all other containers, none has. */
     readonly data: ReplayRecord[];
 }
 

@@ -97,7 +97,7 @@ function createPlayer(record: ReplaySessionRecord, { x, y, direction }: ReplaySt
     return player;
 }
 
-/** Makes the recorded character the one that is logged in, in a new stay, and tells where it enters the world. */
+/** Makes the recorded character the player's own, and returns where it enters the world. */
 export function applySession(record: ReplaySessionRecord): ReplayStart {
     Session.AID = record.AID ?? 0;
     Session.GID = record.GID || Session.AID;

@@ -50,7 +50,7 @@ const TAG_HEAD_BYTES = 6;
 const CARD_COUNT = 4;
 const OPTION_COUNT = 5;
 const OPTION_BYTES = 5;
-/** The index of the item that a recording counts as 0. */
+/** The game's index of the first item. A recording counts from 0. */
 const FIRST_INDEX = 2;
 
 const COSTUME_LOCATIONS =

@@ -110,7 +110,7 @@ export class PlaybackBar {
         const [toggle, slower, faster] = this.buttons;
         toggle.replaceChildren(createDrawing(playing ? pause : play));
         setLabel(toggle, playing ? 'Pause' : 'Go on');
-        // A button with the `disabled` attribute would lose the focus.
+        // The buttons don't get the `disabled` attribute, because they would lose the focus.
         slower.ariaDisabled = String(speed === SPEEDS[0]);
         faster.ariaDisabled = String(speed === SPEEDS.at(-1));
         setText(this.speed, `${speed === 0.5 ? '½' : speed}×`);

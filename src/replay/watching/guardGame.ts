@@ -70,7 +70,7 @@ export function guardGame(bar: PlaybackBar): () => void {
         if (act || event.key.length === 1) event.preventDefault();
         act?.();
     };
-    // The view must listen first, because the guard keeps presses from all later listeners.
+    // `lookAround` must listen first, because the guard keeps presses from all later listeners.
     owned.add(lookAround());
     for (const type of PRESSES) owned.add(listen(window, type, onPress, { capture: true, passive: false }));
     owned.add(listen(window, 'keydown', onKey, { capture: true }));
@@ -79,7 +79,7 @@ export function guardGame(bar: PlaybackBar): () => void {
         Session.FreezeUI = true;
     };
     freeze();
-    // A window that freezes the map unfreezes it when it closes.
+    // A window that freezes the map unfreezes it when it closes. The map is then frozen again.
     const stopFreezing = onFreeze(freeze);
     owned.add(() => {
         stopFreezing();

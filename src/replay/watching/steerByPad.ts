@@ -26,7 +26,7 @@ export function steerByPad(bar: PlaybackBar): () => void {
         for (const button of down) if (!before.includes(button)) actions.get(button)?.();
     };
     const owned = new Disposables();
-    // Every new map starts the game's own gamepad control again.
+    // Every new map starts the game's own gamepad control again, so it is stopped each time.
     owned.add(MapScene.onEntering(GamepadControl.dispose));
     owned.add(every(POLL_MS, poll));
     return () => owned.dispose();

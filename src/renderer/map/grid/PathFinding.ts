@@ -45,8 +45,9 @@ const isClosed = new Uint8Array(SLOT_COUNT);
 const slotX = new Uint16Array(SLOT_COUNT);
 const slotY = new Uint16Array(SLOT_COUNT);
 const parentSlot = new Uint16Array(SLOT_COUNT);
-/** The cost from the start; below it, the cost including the estimated rest of the way. */
+/** The cost of the way from the start to each cell. */
 const cost = new Uint16Array(SLOT_COUNT);
+/** The same cost, plus the estimated cost of the rest of the way to the target. */
 const estimate = new Uint16Array(SLOT_COUNT);
 
 /** The open slots as a binary heap, with the lowest estimate on top. One step of the search adds up to eight. */
@@ -75,7 +76,10 @@ const isWalkable = (x: number, y: number) => (typeAt(x, y) & grid.types.WALKABLE
 const isNear = (x: number, y: number, x1: number, y1: number, range: number) =>
     Math.sqrt((x1 - x) ** 2 + (y1 - y) ** 2) <= range;
 
-/** Whether a straight walk ends at a cell of this type. Within range, the cell only needs to be free to look across. */
+/**
+ * Whether a straight walk ends at a cell of this type. Once the target is within range, it continues over cells that
+ * only let shots pass.
+ */
 function stopsWalk(type: number, isWithinRange: boolean): boolean {
     return type === grid.types.NONE || (!isWithinRange && type === grid.types.SNIPABLE);
 }
@@ -261,12 +265,14 @@ export const PathFinding = {
         if (x >= 0 && y >= 0 && x < grid.width && y < grid.height) grid.cells[x + y * grid.width] = bits;
     },
 
-    /** Walks straight to the target until it is within range. The rest of the line must only be free to look across. */
+    /**
+     * Walks straight to the target until it is within range. On the rest of the line, cells need only let shots pass.
+     */
     searchLong(x0: number, y0: number, x1: number, y1: number, range: number, out: CellList): StraightWalk {
         return walkStraight(x0, y0, x1, y1, range, out, true);
     },
 
-    /** The same straight walk for units that fly over everything. */
+    /** Like `searchLong`, but for units that fly over everything: no cell stops them. */
     searchLongIgnoreCellType(
         x0: number,
         y0: number,

@@ -34,7 +34,7 @@ function litCells(column: number, row: number): string[] {
 test('the marker follows the pointer at the height of its cell', async () => {
     CellHighlight.init(view.gl);
     await expect.poll(() => litCells(1, 2)).toEqual(['1,2']);
-    // The image is white: 0.6 of the tint and 0.4 of it, drawn with an opacity of 0.6.
+    // The white image is coloured with 0.6 of the marker's tint, and drawn with an opacity of 0.6.
     const [red, green, blue] = view.colorAt(1.5, 2.5);
     expect([red, green, blue].map((value) => Math.round(value / 4))).toEqual([20, 37, 30]);
     expect(litCells(3, 0)).toEqual(['3,0']);

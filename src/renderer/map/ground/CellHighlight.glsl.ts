@@ -12,7 +12,7 @@ uniform mat4 uProjectionMat;
 out vec2 vTextureCoord;
 
 void main() {
-    // Drawn slightly above the ground, so that the ground doesn't cover it.
+    // The marker is drawn slightly above the ground, so that the ground doesn't cover it.
     gl_Position = uProjectionMat * uModelViewMat * vec4(aPosition.x, aPosition.y - 0.1, aPosition.z, 1.0);
     vTextureCoord = aTextureCoord;
 }

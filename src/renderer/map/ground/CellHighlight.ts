@@ -110,7 +110,7 @@ export const CellHighlight = {
         gl.activeTexture(gl.TEXTURE0);
         gl.bindTexture(gl.TEXTURE_2D, texture);
         gl.bindVertexArray(vertexArray);
-        // The marker is transparent, and other things on the same cell are drawn after it.
+        // The marker is transparent, so it must not hide other things on the same cell, which are drawn after it.
         gl.depthMask(false);
         gl.drawArrays(gl.TRIANGLE_STRIP, 0, 4);
         gl.depthMask(true);

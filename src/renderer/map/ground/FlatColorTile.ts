@@ -20,7 +20,7 @@ function createKind(name: string, color: readonly number[]) {
         static ready = false;
 
         ready = false;
-        /** The cell's x and y, and the height. The list belongs to the effect's creator, who may change it. */
+        /** The tile's cell x and y, and its height. The list belongs to the effect's creator, who may change it. */
         readonly position: ArrayLike<number>;
 
         constructor(position: ArrayLike<number>, _startTick?: number) {

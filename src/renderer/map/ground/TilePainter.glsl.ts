@@ -11,7 +11,7 @@ uniform float uSize;
 void main() {
     vec2 corner = uPosition.xy + 0.5 + aPosition * uSize;
     gl_Position = uProjectionMat * uModelViewMat * vec4(corner.x, -uPosition.z, corner.y, 1.0);
-    // Moved slightly towards the camera, so that the ground doesn't cover it.
+    // The tile is moved slightly towards the camera, so that the ground doesn't cover it.
     gl_Position.z -= 0.01;
 }
 `;

@@ -88,7 +88,8 @@ test('the windmill turns its sails', async () => {
     const model = new RsmModel(writeRsm(buildWindmill()));
     model.createInstance({ position: [10, 8, 0], rotation: [0, 180, 0], scale: [0.2, 0.2, 0.2] }, 0, 0);
     AnimatedModelRenderer.add(view.gl, describeAnimatedModel(Object.assign(model, { filename: '' })));
-    // The centre of the windmill is 38 units above the ground, 18 cells from the top. A sail is 24 long.
+    // The ground is 18 cells below the top of the picture. The centre of the sails is 38 * 0.2 cells above the ground,
+    // and a sail is 24 * 0.2 cells long.
     const sailsAt = (tick: number) => {
         drawAt(tick, view.fromFront);
         const around = Array.from({ length: 8 }, (_, i) => (i * Math.PI) / 4 - 0.15);

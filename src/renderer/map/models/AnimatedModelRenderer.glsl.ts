@@ -33,7 +33,7 @@ mat4 readMatrix(int index) {
     );
 }
 
-// A vector of length zero stays zero.
+// Gives a vector the length 1. One of length 0 stays as it is.
 vec3 toUnit(vec3 v) {
     return v / max(length(v), 1e-6);
 }

@@ -12,7 +12,7 @@ interface PosedNode {
     readonly matrix: mat4;
 }
 
-/** Finds the keys around a time. Before the first key and after the last one, that key holds. */
+/** Finds the keys around a time. Before the first key and after the last one, both are that key. */
 function findHeldSpan(span: KeySpan, frames: readonly number[], time: number): void {
     let next = 0;
     while (next < frames.length && frames[next] <= time) next++;
@@ -60,7 +60,7 @@ export class ModelPose {
     constructor({ nodes, instances, box }: AnimatedModelData, matrices: Float32Array<ArrayBuffer>) {
         this.matrices = matrices;
         this.nodes = linkNodes(nodes, instances.length);
-        // The model's lowest point stands on the placement; heights grow downwards.
+        // The model's lowest point stands on the position of each copy. Heights grow downwards, so this is `max`.
         const toGround = [-box.center[0], -box.max[1], -box.center[2]];
         this.placements = instances.map((instance) => mat4.translate(mat4.create(), instance, toGround));
     }

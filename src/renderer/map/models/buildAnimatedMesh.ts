@@ -2,7 +2,9 @@ import { mat4 } from 'gl-matrix';
 import type { AnimatedModelData, AnimatedModelNode, Vector3 } from '../../../core/files/ThreadMessages';
 import { NodeMesh, SHADING } from '../../../Loaders/models/NodeMesh';
 
-/** The floats of a vertex from `NodeMesh`. Here, the index of its node's first matrix follows. */
+/**
+ * The number of floats in a vertex from `NodeMesh`. In this mesh, the index of the node's first matrix follows them.
+ */
 const NODE_VERTEX_FLOATS = 9;
 const VERTEX_FLOATS = NODE_VERTEX_FLOATS + 1;
 

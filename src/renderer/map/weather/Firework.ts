@@ -28,7 +28,7 @@ type Position = [x: number, y: number, z: number];
 
 interface Spark {
     readonly pos: Position;
-    /** The movement in each step. */
+    /** How far the spark moves in each step. */
     readonly vel: Position;
     readonly size: number;
     readonly color: Color;

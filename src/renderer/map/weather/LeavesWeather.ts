@@ -17,7 +17,7 @@ const LAST_EMISSION_MS = 4000;
 const STOP_MS = 25_000;
 /** The distance from the player within which leaves fall. All lengths here are in cells. */
 const SPREAD = 70;
-/** Speeds are distances in this time. */
+/** A leaf's speed is the distance that it moves in this time. */
 const SPEED_UNIT_MS = 25;
 const DEGREE = Math.PI / 180;
 

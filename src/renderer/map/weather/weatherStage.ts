@@ -10,8 +10,8 @@ const drawInstance = () => {
 };
 
 /**
- * The renderers for weather. Kinds of weather are created while modules load, so they get a function that returns this
- * later.
+ * The renderers for weather. Kinds of weather are created while modules load, when this object may not exist yet. So
+ * they get a function that returns it.
  */
 export const weatherStage: WeatherStage = {
     getTick: () => Renderer.tick,

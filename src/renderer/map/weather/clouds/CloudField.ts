@@ -14,8 +14,9 @@ export interface CloudLook {
     readonly count: number;
     /** The largest distance between a cloud and the player, in cells. */
     readonly area: number;
-    /** The highest speed along the ground; below it, the one upwards. */
+    /** The highest speed along the ground. */
     readonly speed: number;
+    /** The highest speed upwards. */
     readonly lift: number;
     /** The size in sprite pixels. */
     readonly size: number;
@@ -24,7 +25,7 @@ export interface CloudLook {
 }
 
 interface Cloud {
-    /** The cell's x and y, and the height. */
+    /** The cloud's cell x and y, and its height. */
     readonly position: Float32Array;
     readonly direction: Float32Array;
     born_tick: number;

@@ -9,7 +9,7 @@ import type { RainWind } from './RainWind';
 
 const MOST_DROPS = 1100;
 const SPREAD = 70;
-/** Speeds are distances in this time. */
+/** A drop's speed is the distance that it moves in this time. */
 const SPEED_UNIT_MS = 25;
 
 type Range = readonly [from: number, to: number];

@@ -43,7 +43,7 @@ void main() {
     float distance = length(fromCentre);
     float wave1 = sin(distance * 20.0 - uTime * 2.2) * 0.5 + 0.5;
     float wave2 = sin(distance * 12.0 + uTime * 1.4 + vWorldX * 0.5) * 0.5 + 0.5;
-    // Outside the circle, where there is no water, the value would be negative.
+    // Outside the puddle's circle, the waves would have a negative height.
     float wave = max(0.0, (wave1 * 0.7 + wave2 * 0.3) * (1.0 - distance * 2.0));
 
     vec4 texel = texture(uDiffuse, vTextureCoord + fromCentre * wave * 0.035);

@@ -25,8 +25,8 @@ const WET_MS_PER_DROP = 1500;
 const LONGEST_WET_MS = 10_000;
 const DRYING = 0.00004;
 /**
- * The time after which the waves repeat. The shader gets the time within this span, because the tick is too large for
- * its precision.
+ * The time after which the waves repeat. The shader gets the time since the last repeat, because the tick is too large
+ * for its precision.
  */
 const WAVE_SECONDS = 10 * Math.PI;
 
