@@ -1,7 +1,7 @@
 import type { SpriteImage } from './loadSprite';
 import { FRAGMENT_SHADER, VERTEX_SHADER } from './Renderer.glsl';
 
-/** Each value is from 0 to 1. */
+/** The parts of a colour, each from 0 to 1. */
 export type Color = readonly [red: number, green: number, blue: number, opacity: number];
 export type Point = readonly [x: number, y: number];
 
@@ -46,7 +46,10 @@ function linkProgram(gl: WebGLRenderingContext): WebGLProgram {
     return program;
 }
 
-/** Flat shapes and sprites in CSS pixels. It keeps to WebGL 1, so that the page tells something on any phone. */
+/**
+ * Draws flat shapes and sprites, measured in CSS pixels. It uses only WebGL 1, so that the touch test runs on any
+ * phone.
+ */
 export class Renderer {
     readonly canvas: HTMLCanvasElement;
     readonly gl: WebGLRenderingContext;

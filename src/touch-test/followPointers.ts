@@ -1,6 +1,6 @@
 import type { PracticeField } from './PracticeField';
 
-/** Reach of the knob, as a share of the joystick's width. */
+/** How far the joystick's knob moves from the middle, as a share of the joystick's width. */
 const STICK_REACH = 0.32;
 const DEAD_ZONE = 0.12;
 

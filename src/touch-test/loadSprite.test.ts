@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { readSprite } from './loadSprite';
 
-/** Entry n of the palette is n, n, n, with a fourth byte that must not count. */
+/** Colour n of the palette has n as its red, green and blue. Its fourth byte must be ignored. */
 const PALETTE = Array.from({ length: 1024 }, (_, at) => (at % 4 === 3 ? 7 : at >> 2));
 const u16 = (value: number) => [value & 0xff, value >> 8];
 

@@ -1,4 +1,4 @@
-/** Rows from the top; red, green, blue and opacity, not premultiplied. */
+/** A picture. Its pixels go row by row from the top, each as red, green, blue and opacity, not premultiplied. */
 export interface SpriteImage {
     readonly width: number;
     readonly height: number;
@@ -8,7 +8,7 @@ export interface SpriteImage {
 const PALETTE_BYTES = 1024;
 const SMALLEST_FILE_BYTES = 1036;
 const MAX_PIXELS = 1_048_576;
-/** Versions in tenths. The oldest has a shorter header, the newest is run-length encoded. */
+/** Versions of the file format; 11 means 1.1. The oldest has a shorter header, the newest is run-length encoded. */
 const OLDEST = 11;
 const NEWEST = 21;
 
@@ -27,7 +27,7 @@ function expandRuns(runs: Uint8Array, pixelCount: number): Uint8Array {
     return indices;
 }
 
-/** The first palette frame of a sprite file. */
+/** Reads the first picture of a sprite file. Its pixels are numbers of palette colours. */
 export function readSprite(bytes: Uint8Array): SpriteImage {
     if (bytes.length < SMALLEST_FILE_BYTES || bytes[0] !== 0x53 || bytes[1] !== 0x50) {
         throw new Error('Invalid sprite header');

@@ -47,7 +47,8 @@ function showBars(): void {
 }
 
 function openGuide(): void {
-    // Keeps the fatal error in view: a dialog would cover it and lead back to a field that is not drawn.
+    // After a fatal error the guide stays closed: it would cover the message, and lead back to a field that is not
+    // drawn.
     if (!byId('fatal').hidden) return;
     resetInput();
     state.active = false;

@@ -34,7 +34,8 @@ test('the scrollable elements of a hidden window are found when it is shown', as
     panel.render = () => '<div id="list"></div>';
     panel.append();
     panel._host!.style.display = 'none';
-    // Timers run in order, so by now the last scan after the element was added is done.
+    // The window looks for scrollable elements a last time 500 ms after it was added. That timer was started before
+    // this one, so it also ends before it.
     await new Promise((resolve) => setTimeout(() => setTimeout(resolve, 500)));
     panel._host!.style.display = 'block';
     await expect.poll(() => [...found]).toEqual(['list']);

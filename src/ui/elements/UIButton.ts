@@ -42,8 +42,8 @@ export class UIButton extends PageElement {
     }
 
     /**
-     * Applies a value of `disabled` that was set before this element was ready. That happens in hidden windows, and the
-     * value would hide the accessor.
+     * Applies a value of `disabled` that was set before this element was ready, as happens in hidden windows. Such a
+     * value is a plain field, which would hide the element's accessor.
      */
     private adoptDisabled(): void {
         if (!Object.hasOwn(this, 'disabled')) return;

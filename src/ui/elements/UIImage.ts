@@ -32,7 +32,7 @@ export class UIImage extends PageElement {
     private loadWhenDrawn(name: string, parent: HTMLElement): void {
         WhenDrawn(parent, () => {
             const paint = (file: PictureFile) => {
-                // If `src` was changed meanwhile, the newer picture may already be there.
+                // If `src` was changed meanwhile, this picture must not replace the newer one.
                 if (this.getAttribute('src') !== name) return;
                 try {
                     parent.style.backgroundImage = toBackground(toPictureAddress(file));

@@ -17,7 +17,7 @@ function runCallbacks(entries: readonly IntersectionObserverEntry[]): void {
     }
 }
 
-/** All elements in this one that wait to be drawn, including itself and its shadow root. */
+/** The elements that wait to be drawn: the given one itself, and those inside it and its shadow root. */
 function findWaiting(element: Element): Element[] {
     const inside = element.shadowRoot?.querySelectorAll('*') ?? [];
     return [element, ...element.querySelectorAll('*'), ...inside].filter((item) => waiting.has(item));

@@ -17,7 +17,7 @@ interface DataAttributeOptions {
     readonly deferredFrom?: string;
 }
 
-/** Functions that restart watching the class `active`, by element. */
+/** For each element whose class `active` is watched, a function that starts watching it again. */
 const activeWatches = new WeakMap<Element, () => void>();
 
 /** The pictures of an element for its different states. */

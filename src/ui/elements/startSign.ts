@@ -6,7 +6,7 @@ import { Layer } from '../window/layers';
 export function startSign(sign: GUIComponent, onEnter: () => void): void {
     const button = sign.query('button');
     sign.whileShown.add(listen(button, 'dblclick', onEnter));
-    // Without this, the press would make the character walk.
+    // A press on the sign must not reach the map, or the character would walk.
     const hold = (event: Event) => {
         event.stopImmediatePropagation();
         event.preventDefault();

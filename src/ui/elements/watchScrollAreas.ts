@@ -1,7 +1,7 @@
 import { Disposables } from '../../core/Disposables';
 import { Scrollbar } from './Scrollbar';
 
-/** Delays of further scans after a window is shown, because its layout may still change. */
+/** When to look for scrollable elements again after a window is shown, because its layout may still change. */
 const LATE_SCANS_MS = [50, 150, 500];
 const HIDDEN = /display: ?none/;
 /**
@@ -38,7 +38,7 @@ function scanChanges(changes: readonly MutationRecord[]): void {
  */
 export function watchScrollAreas(root: ShadowRoot, container: HTMLElement): () => void {
     const owned = new Disposables();
-    // Dozens of hidden windows exist on every map, and reading styles is slowest in hidden elements.
+    // Hidden windows are skipped: dozens of them exist on every map, and reading styles is slowest in hidden elements.
     const scanUnlessHidden = () => HIDDEN.test(root.host.getAttribute('style') ?? '') || scan(container);
     const start = () => {
         if (!container.isConnected) return;

@@ -66,8 +66,8 @@ export class Frame<Fields extends object = object> implements WindowKeeper {
     }
 
     /**
-     * Whether the window was open when the player last left the page. Without `show` in the settings, only the current
-     * run counts.
+     * Whether the window was open when the player last left the page. Without `show` in the settings, this is forgotten
+     * when the page closes.
      */
     get wasLeftOpen(): boolean {
         const { _host: host } = this.owner;

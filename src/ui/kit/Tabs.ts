@@ -10,7 +10,7 @@ interface TabsOptions {
     readonly strip?: { readonly element: HTMLElement; picture(index: number): string };
     /** The content of each tab. Only that of the chosen tab is visible. */
     readonly panes?: readonly HTMLElement[];
-    /** Called when the player has pressed a tab. It doesn't wait for pictures. */
+    /** Called when the player has pressed a tab, even if its pictures are still loading. */
     onSelect?(index: number): void;
 }
 
@@ -26,7 +26,7 @@ export class Tabs {
         buttons.forEach((button, index) => {
             button.dataset.noDrag = '';
             button.addEventListener('mousedown', (event) => event.button === 0 && this.select(index));
-            // The keyboard and the gamepad cause a click without a press before it.
+            // The keyboard and the gamepad cause only a click, without a `mousedown` before it.
             button.addEventListener('click', () => index !== this.index && this.select(index));
         });
         this.selected = options.selected ?? 0;

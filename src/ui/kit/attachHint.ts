@@ -23,7 +23,7 @@ export function attachHint(element: HTMLElement, hint: Hint): void {
     onMouse('pointerleave', () => hint.hide());
     element.addEventListener('click', (event) => {
         const tap = event as PointerEvent;
-        // A tap on the element of the open hint has closed it already.
+        // If the hint was open, the press of this tap has closed it, and the click must not open it again.
         if (!isFinger(tap) || tap.pointerId === closedBy) return;
         hint.show(tap);
         const close = ({ pointerId }: PointerEvent) => {

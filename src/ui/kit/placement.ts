@@ -11,8 +11,8 @@ export interface Placement {
     x?: number;
     y?: number;
     /**
-     * Whether the player has dragged the window there. Stored only for windows that take items, which otherwise stand
-     * beside the inventory. It needs no default.
+     * Whether the player has dragged the window to this position. Stored only for windows that take items, which
+     * otherwise stand beside the inventory. Unlike the other fields, it is stored without a default.
      */
     isPlacedByHand?: boolean;
     show?: boolean;

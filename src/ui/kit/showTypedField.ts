@@ -130,7 +130,7 @@ function lift(field: Field): void {
         box-sizing: border-box; width: ${place.right - place.left - 2 * MARGIN_PX}px; max-width: none; padding: 4px 10px;
         height: ${height}px; border: 2px solid #c9a24d; border-radius: 8px;
         background: white !important; color: black !important; font: 16px sans-serif; text-align: left; visibility: visible; opacity: 1`;
-    // The field lost the focus, because it was briefly removed from the page.
+    // Turning the field into a popover hides it for a moment, which can take the focus from it.
     field.focus({ preventScroll: true });
 }
 

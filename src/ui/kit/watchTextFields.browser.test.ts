@@ -9,7 +9,7 @@ const panel = new GUIComponent('Form');
 let entered: string[];
 
 panel.render = () => MARKUP;
-// If no window uses the key, the browser adds a line break.
+// This window notes each Enter but doesn't use the key, so the browser still adds a line break.
 panel.onKeyDown = ({ keyCode, target }) => {
     const field = KeyState.getDeepActiveElement() as HTMLInputElement;
     if (keyCode === KeyState.ENTER && target) entered.push(field.value ?? field.textContent);

@@ -36,7 +36,7 @@ function onBeforeInput(event: InputEvent): void {
     // This is a real Enter key that no window has used. In a form, the browser handles it.
     if (lastKeyCode === KeyState.ENTER && field instanceof HTMLInputElement) return;
     event.preventDefault();
-    // An Enter key with an empty text would close the chat's field.
+    // No Enter key is sent after a real one, nor for an empty text, where it would close the chat's field.
     if (lastKeyCode === KeyState.ENTER || (field.isContentEditable && !field.textContent?.trim())) return;
     const key = { key: 'Enter', keyCode: KeyState.ENTER, which: KeyState.ENTER };
     const isFree = field.dispatchEvent(

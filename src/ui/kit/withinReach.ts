@@ -15,7 +15,7 @@ export function toLocalPoint(element: HTMLElement, x: number, y: number): { x: n
     return { x: (x - left) / scale, y: (y - top) / scale };
 }
 
-/** How far to move a span so that it lies between 0 and `size`. */
+/** How far to move something that reaches from `start` to `end`, so that it lies between 0 and `size`. */
 const findShift = (start: number, end: number, size: number): number => Math.max(Math.min(size - end, 0), -start);
 
 /**

@@ -261,7 +261,8 @@ export class GUIComponent implements WindowHooks {
             } finally {
                 this.isShowing = false;
             }
-            // Some windows hide themselves whenever they are appended, and others decide not to open.
+            // A window that has hidden itself while it was appended is shown now. One that has removed itself stays
+            // closed.
             if (this.isShown || !this._host?.isConnected) return;
         }
         this.ui?.show();
@@ -283,7 +284,7 @@ export class GUIComponent implements WindowHooks {
         this.__active = true;
         if (!this.__loaded) {
             this.prepare();
-            // The window's own `init` may have hidden it again.
+            // The window stays closed if its own `init` has removed it again.
             if (this.__loaded && this.__active) this.append(target);
             return;
         }
@@ -474,7 +475,7 @@ export class GUIComponent implements WindowHooks {
         this.resumeContent(host);
         this.on('keydown');
         if (this.mouseMode === MouseMode.FREEZE) this.freezeMap();
-        // Cleanups from an earlier `append` remain if the window wasn't removed since.
+        // If the window wasn't removed since an earlier `append`, the cleanups of that one have yet to run.
         this.whileInPage.dispose();
         this.whileShown.dispose();
         const focused = KeyState.getDeepActiveElement();
@@ -505,7 +506,7 @@ export class GUIComponent implements WindowHooks {
             this.shown.emit();
             return;
         }
-        // Without this event, the map would ignore the pointer until it moves again.
+        // Without a `mouseleave`, the map would ignore the pointer until it moves again.
         if (this._host?.isConnected) this._host.dispatchEvent(new MouseEvent('mouseleave'));
         this.whileShown.dispose();
         this.hidden.emit();

@@ -55,8 +55,8 @@ export const UIManager = {
     },
 
     /**
-     * Removes all windows except boxes that last until a span of play ends. During a warp, windows with `staysAtWarp`
-     * are kept too.
+     * Removes all windows, except boxes that close with a stretch of play (one of `spans`). During a warp, windows with
+     * `staysAtWarp` are kept too.
      */
     removeComponents({ isWarp = false } = {}): void {
         rememberPlaces();
@@ -106,7 +106,7 @@ export const UIManager = {
         return openBox('WinMSG', { text, buttons, keepsKeys, span });
     },
 
-    /** Asks a question. When `span` ends, it closes without an answer. See `BoxOptions`. */
+    /** Asks a question. `span` says when it closes without an answer: see `BoxOptions`. */
     showPromptBox(
         text: string,
         okName: string,

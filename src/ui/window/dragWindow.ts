@@ -95,7 +95,8 @@ async function settle(dragged: GUIComponent, host: HTMLElement): Promise<void> {
     const transitions = host.getAnimations().filter((animation) => animation instanceof CSSTransition);
     const ends = await Promise.allSettled(transitions.map(({ finished }) => finished));
     host.style.transition = '';
-    // A transition is cancelled when the window is pressed again or hidden.
+    // If the window was pressed again or hidden meanwhile, its transition was cancelled, and it isn't at its final
+    // position.
     const isAtRest = ends.length > 0 && ends.every(({ status }) => status === 'fulfilled');
     if (isAtRest) dragged.onDragEnd?.();
 }

@@ -147,7 +147,7 @@ export function joinPartner(window: GUIComponent): () => void {
     return () => {
         moves.disconnect();
         followers.delete(window);
-        // The partner may have been moved to make room.
+        // The partner may have been moved to make room for this window. It now returns to its own place.
         if (partner._host) moveBack(partner._host);
         holdPlace(partner);
     };

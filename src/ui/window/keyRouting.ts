@@ -64,7 +64,7 @@ const goesToFocus = (event: KeyboardEvent, taker: KeyTaker): boolean =>
 
 function offer(event: KeyboardEvent, candidates: readonly KeyTaker[]): void {
     for (const taker of candidates) {
-        // An earlier part may have closed this one.
+        // A part that an earlier one has just closed gets no key.
         if (!takers.has(taker) || (isBack(event) && !isLaidOut(taker.element))) continue;
         if (taker.onKeyDown(event) === false) event.preventDefault();
         if (isBack(event) && !event.defaultPrevented && taker.pressClose?.()) consumeKey(event);

@@ -23,7 +23,7 @@ interface Place {
     readonly layer: OpenLayer;
     /** Each element that is opened or pressed gets a higher number than all before it. */
     readonly turn: number;
-    /** Whether the player has opened or pressed it, or it answers the player's press. */
+    /** Whether the player has opened or pressed the element, or it answers a press of the player. */
     readonly isInUse: boolean;
 }
 
@@ -39,8 +39,8 @@ let isOpeningByItself = false;
 const getHeight = ({ style }: HTMLElement): number => Number.parseInt(style.zIndex, 10);
 
 /**
- * Gives the elements of a layer new heights, which would otherwise grow without end. Elements that other code has taken
- * out of the page are forgotten.
+ * Numbers the elements of a layer anew, because their `z-index` would otherwise grow without end. Elements that other
+ * code has taken out of the page are forgotten.
  */
 function arrange(layer: OpenLayer): void {
     for (const element of opened.keys()) if (!element.isConnected) leaveLayer(element);

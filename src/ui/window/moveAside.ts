@@ -14,7 +14,7 @@ const moved = new WeakMap<HTMLElement, { readonly own: Place; readonly present: 
 export function getOwnPlace(element: HTMLElement): Place {
     const { left, top } = element.style;
     const { own, present } = moved.get(element) ?? {};
-    // Other code has moved the element since.
+    // If other code has moved the element since, its present place is its own.
     return own && present?.left === left && present.top === top ? own : { left, top };
 }
 

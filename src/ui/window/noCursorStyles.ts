@@ -34,7 +34,7 @@ function decide(): boolean {
     return true;
 }
 
-/** Creates this style for a new window. Undefined in browsers that don't need it. */
+/** Creates the style that hides the system's pointer in a new window. Undefined in browsers that don't need it. */
 export function createNoCursorStyle(): HTMLStyleElement | undefined {
     isNeeded ??= decide();
     if (!isNeeded) return undefined;
@@ -45,7 +45,7 @@ export function createNoCursorStyle(): HTMLStyleElement | undefined {
     return style;
 }
 
-/** Updates the style whenever the pointer is shown or hidden. */
+/** Keeps a window's style in step with the game's own pointer: the system's is hidden only while the game draws one. */
 export function showNoCursorStyle(style: HTMLStyleElement | undefined): void {
     if (!style) return;
     style.media = media;

@@ -33,7 +33,7 @@ test('on a window, the cursor never shows what it showed on the map beside the w
     MouseState.intersect = true;
     Cursor.setType(ACTION.NOWALK);
     const button = panel.query('button');
-    // In this order, a browser tells of a pointer that comes from the map.
+    // When the pointer comes from the map, a browser sends `mouseover` before `mouseenter`.
     button.dispatchEvent(new MouseEvent('mouseover', { bubbles: true, composed: true }));
     panel._host!.dispatchEvent(new MouseEvent('mouseenter'));
     button.dispatchEvent(new MouseEvent('mouseout', { bubbles: true, composed: true }));

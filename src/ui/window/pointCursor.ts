@@ -15,7 +15,7 @@ export function pointCursor(container: HTMLElement): void {
     const getWantedAction = (element: Element): number =>
         element.closest('.denied') ? Cursor.ACTION.NOWALK : Cursor.ACTION.CLICK;
     const enter = () => {
-        // A frozen cursor would come back later, when it is no longer right.
+        // A frozen cursor is not remembered: it would come back when the pointer leaves, and no longer be right.
         if (isActive || Cursor.freeze) return;
         isActive = true;
         savedAction = Cursor.getActualType();

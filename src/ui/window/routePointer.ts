@@ -19,8 +19,8 @@ export function pausePicking(host: HTMLElement): void {
         WindowLinks.entities?.setOverEntity(null);
     };
     host.addEventListener('mouseenter', enter);
-    // This event comes first. Otherwise an element of the window would remember the map's cursor, and show it when the
-    // pointer leaves the element but not the window.
+    // `mouseover` comes before `mouseenter`. If only the latter counted, an element of the window would remember the
+    // map's cursor, and show it when the pointer leaves the element but not the window.
     host.addEventListener('mouseover', enter, { capture: true });
     // A drag can leave a window without a mouseleave event, and a closing prompt lets the map have the pointer,
     // wherever that is. So a press counts as entering the window.

@@ -23,7 +23,7 @@ interface Size {
 
 const isNear = (distance: number): boolean => Math.abs(distance) < SNAP_DISTANCE;
 
-/** Whether two spans overlap, or lie at most the snap distance apart. */
+/** Whether two ranges overlap, or lie at most the snap distance apart. */
 const spansMeet = (start: number, end: number, otherStart: number, otherEnd: number): boolean =>
     end >= otherStart - SNAP_DISTANCE && otherEnd >= start - SNAP_DISTANCE;
 

@@ -93,7 +93,9 @@ class AnnounceWindow extends GUIComponent {
         this.set(text, color, options);
     }
 
-    /** Replaces the text and begins its life time. A boolean for the options is `allowNewlines`. */
+    /**
+     * Replaces the text, which then stays for its full time. A boolean in place of the options sets `allowNewlines`.
+     */
     set(text: string, color?: string, given: AnnounceOptions | boolean = {}): void {
         const options = typeof given === 'boolean' ? { allowNewlines: given } : given;
         if (this.presenter?.(text, color, options)) {

@@ -229,7 +229,7 @@ describe('layout', () => {
         const before = pane.offsetHeight;
         await userEvent.keyboard('{F8}');
         expect(pane.offsetHeight).toBe(before + 42);
-        // Five more steps lead back to the first height.
+        // Five more presses bring back the height that the chat box had at first.
         await userEvent.keyboard('{F8}'.repeat(5));
     });
 

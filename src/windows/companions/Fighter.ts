@@ -15,7 +15,7 @@ interface FighterTraits {
     };
     /** The name of the flag that is set while the player's own scripts steer the companion. */
     readonly customFlag: 'homCustomAI' | 'merCustomAI';
-    /** The name of the assist switch in the scripts' driver, and of its copy in local storage. */
+    /** The name under which `AIDriver` and local storage keep the assist switch. */
     readonly assistKey: 'HOM_AGGRESSIVE' | 'MER_AGGRESSIVE';
 }
 

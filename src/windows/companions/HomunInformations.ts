@@ -60,7 +60,8 @@ class HomunculusWindow extends FighterWindow {
         super.init();
         this.nameField = new NameField(this, (name) => homunculusRequests.rename(name));
         this.query('.feed').addEventListener('click', () => homunculusRequests.feed());
-        // The server keeps this setting for each character, and sends it again.
+        // The server stores for each character whether the homunculus is fed automatically. Until it has sent this,
+        // automatic feeding is off.
         spans.stay.onEnd(() => {
             if (hasFeature('homunculusFeeding')) this.setFeedConfig(0);
         });

@@ -11,7 +11,7 @@ interface PageIconOptions {
     readonly onClick: () => void;
 }
 
-/** A button that stands beside the map as long as the player is on it; a press on it doesn't reach the map. */
+/** A button that stays on the screen until the player leaves the map. A press on it doesn't reach the map. */
 export class PageIcon extends GUIComponent {
     override mouseMode = MouseMode.CROSS;
     override needFocus = false;

@@ -108,7 +108,7 @@ class PlayerViewEquipWindow extends GUIComponent {
         this.wearer = { GID: characterName, job, sex, head, headpalette, bodypalette };
     }
 
-    /** The view of the item that is worn on one of these locations, or 0. */
+    /** The sprite number of the item that is worn on one of these locations, or 0. */
     checkEquipLoc(locations: number): number {
         for (const item of this.items.values())
             if ((item.equipped ?? 0) & locations) return item.wItemSpriteNumber ?? 0;

@@ -16,7 +16,7 @@ class ContextMenuWindow extends GUIComponent {
 
     override init(): void {
         this.query('#ContextMenu').addEventListener('mousedown', (event) => {
-            // When the menu is gone, the map takes input again. Without this, the same press would make the character
+            // Once the menu is hidden, the map takes input again. This press must not reach it, or the character would
             // walk.
             event.stopPropagation();
             this.hide();

@@ -17,19 +17,22 @@ export interface BoxOptions {
     /** Enter presses the first button, unless `sparesEnter` is set, and Escape the last. */
     readonly buttons: readonly BoxButton[];
     /**
-     * The span or window with which the box closes, without an answer. By default, this is the current map, or before
-     * play the account. "screen" is for a box that closes together with the windows around it, as at a warp within a
-     * map. With a window, the box also stays above that window, which must be open. Without one, a press on any window
-     * leaves the box in sight.
+     * The stretch of play (one of `spans`) or the window with which the box closes, without an answer. By default, it
+     * closes when the player leaves the map, or before play when the player logs out. "screen" is for a box that closes
+     * together with the windows around it, as at a warp within a map. With a window, the box also stays above that
+     * window, which must be open. Without one, a press on any window leaves the box in sight.
      */
     readonly span?: Span | 'screen' | GUIComponent;
     /** Whether the game gets no key presses while the box is open. */
     readonly keepsKeys?: boolean;
-    /** Whether the box leaves Enter to the field that the player types into. For boxes that nobody asked for. */
+    /**
+     * Whether the box leaves Enter to the field that the player types into. For questions, which may open while the
+     * player types.
+     */
     readonly sparesTyping?: boolean;
     /** Whether the box ignores Enter, because the player may be using that key for something else. */
     readonly sparesEnter?: boolean;
-    /** Whether the box stays above everything else, and in its place. */
+    /** Whether the box stays above everything else, and cannot be dragged. */
     readonly isUncovered?: boolean;
 }
 
@@ -37,7 +40,7 @@ let openedCount = 0;
 
 const isWindow = (span: BoxOptions['span']): span is GUIComponent => typeof span === 'object' && 'onHidden' in span;
 
-/** Closes a box when its span or window ends. Returns a function that cancels this. */
+/** Closes a box when its stretch of play ends or its window closes. Returns a function that cancels this. */
 function closeWith(span: NonNullable<BoxOptions['span']>, close: () => void): () => void {
     if (span === 'screen') return () => {};
     return isWindow(span) ? span.onHidden(close) : span.own(close);

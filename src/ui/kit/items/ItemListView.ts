@@ -19,7 +19,7 @@ export interface ItemListViewOptions<Entry extends ItemEntry> {
     order?(entries: readonly Entry[]): readonly Entry[];
     /** Creates a cell. For lists with additions to the usual cell, such as marks or a price. */
     createCell?(entry: Entry): HTMLElement;
-    /** The text of `.count` after a change. */
+    /** Returns the new text of a cell's `.count` after its entry has changed. */
     getCountText?(entry: Entry): string;
 
     /** How far one step of the mouse wheel scrolls; a row by default. */
@@ -32,8 +32,8 @@ export interface ItemListViewOptions<Entry extends ItemEntry> {
     readonly labelOffset?: { readonly dx: number; readonly dy: number };
 
     /**
-     * The source name for dragging entries out of the list, or below it a function for the drag's data. Without either,
-     * entries can't be dragged.
+     * The source name for dragging entries out of the list. A list whose drags need other data has `getPayload`
+     * instead. Without either, entries can't be dragged.
      */
     readonly dragFrom?: string;
     getPayload?(entry: Entry): DragPayload | undefined;
@@ -53,7 +53,8 @@ function scrollByRows(list: HTMLElement, rowPx = ROW_PX): void {
         event.preventDefault();
         event.stopPropagation();
         if (event.deltaY === 0) return;
-        // On screens with a high resolution, the browser may return a slightly lower position than was set.
+        // On screens with a high resolution, the browser may return a slightly lower position than was set. Without
+        // rounding, that would count as the row before.
         const row = Math.floor(Math.round(list.scrollTop) / rowPx);
         list.scrollTop = (row + Math.sign(event.deltaY)) * rowPx;
     };

@@ -287,7 +287,7 @@ class ChatBoxWindow extends GUIComponent {
     private queueLine(line: ChatLine): void {
         const plain = stripColorCodes(line.text);
         const isLinked = !line.override && hasItemTag(plain);
-        // The page's frames go on while a map loads; the renderer's do not.
+        // The renderer draws no frames while a map loads, so lines wait for a frame of the page instead.
         if (this.queue.length === 0) requestAnimationFrame(() => this.flushLines());
         const text = isLinked ? messageToHTML(line.text) : plain;
         this.queue.push({ ...line, text, override: line.override || isLinked, holders: 1 });

@@ -16,7 +16,10 @@ interface ChatBoxRecord {
     magnet_bottom: boolean;
     magnet_left: boolean;
     magnet_right: boolean;
-    /** Both lists are indexed by tab id, and have an empty place for each removed tab. */
+    /**
+     * The tabs, and below them their filters. Both lists are indexed by tab id, with an empty place for each removed
+     * tab.
+     */
     tabs: (ChatTab | null | undefined)[];
     tabOption: (number[] | null | undefined)[];
     activeTab: number;
@@ -40,7 +43,7 @@ export const ChatBoxPreferences = PreferenceStore.get('ChatBox', DEFAULTS, 1);
 
 export const FONT_SCALES = [1, 1.2, 1.4];
 
-/** The nearest of the scales that the chat offers. */
+/** The nearest font scale that the chat offers. */
 export function snapFontScale(scale: number): number {
     if (!Number.isFinite(scale) || scale <= 0) return FONT_SCALES[0];
     // Distances are compared in thousandths, so that rounding can't make equal ones differ. The smaller scale then

@@ -22,7 +22,7 @@ const DEFAULT_LINES = [IDLE_LINE, '/?', '/ho', '/lv', '/swt', '/ic', '/an', '/ag
 /** The emotions that the commands EXECUTE_FLAG_1 to EXECUTE_FLAG_9 show. */
 const FLAG_EMOTIONS = [13, 35, 48, 49, 50, 51, 64, 66, 67];
 const MARKED = 'input_macro_focus';
-/** The record holds the window's size in cells of 32 pixels. */
+/** The window's size as it is stored: in cells of 32 pixels. */
 const SIZE_IN_CELLS = { width: Math.floor((380 - 25) / 32), height: Math.floor((270 - 20) / 32) };
 const MAGNETS = { magnet_top: false, magnet_bottom: false, magnet_left: true, magnet_right: false };
 

@@ -14,7 +14,7 @@ import { socialCommands } from './socialCommands';
 
 const NO_SUCH_COMMAND_MESSAGE = 95;
 const RULE = '='.repeat(23);
-/** The request has one byte for the amount. */
+/** The most points by which one request can raise a status value, because the packet has one byte for them. */
 const MAX_RAISE = 255;
 const STATUS_IDS = new Map([
     ...['str', 'agi', 'vit', 'int', 'dex', 'luk'].map((name, place) => [name, 13 + place] as const),

@@ -67,7 +67,7 @@ function tellPlace({ position }: Entity): void {
 function navigateTo(endMap: string, endX: number, endY: number): void {
     const [startX = 0, startY = 0] = Array.from(getPlayer()?.position ?? [], Math.floor);
     const displayName = `${endMap} (${endX}, ${endY})`;
-    // The navigation window draws the way and follows the player only while it is shown.
+    // The navigation window must be shown first: only then does it draw the way and follow the player.
     Navigation.show();
     Navigation.navigateTo({ startMap: mapState.currentMap, startX, startY, endMap, endX, endY, displayName });
 }

@@ -22,7 +22,7 @@ function removeAccount(text: string): void {
 }
 
 function checkStatus(name: string): void {
-    // The server's answer has no name in it, so the name is kept here.
+    // The server's answer doesn't name the character, so the name is kept here.
     Session.gmCheckTarget = name.trim();
     sendRequest(CZ.REQ_STATUS_GM, { CharName: Session.gmCheckTarget });
 }

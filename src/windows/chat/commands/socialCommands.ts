@@ -30,7 +30,7 @@ export function signLine(text: string): string {
 }
 
 function setWhispersFrom(name: string, type: number): void {
-    // The server's answer has no name in it, so the name is kept here.
+    // The server's answer doesn't name the player whose whispers are blocked or allowed, so the name is kept here.
     unansweredTalk.blockNicks.push(name);
     sendRequest(CZ.SETTING_WHISPER_PC, { name, type });
 }

@@ -69,7 +69,7 @@ export abstract class FighterWindow extends GUIComponent {
     override init(): void {
         const { skillList } = this;
         const { record } = skillList.frame;
-        // Both windows would open at the same place.
+        // Without a rule for its place, the skill list could open on top of this window.
         skillList.placeRule = { at: () => ({ left: record.x, top: record.y }), partner: () => this };
         this.query('.skills').addEventListener('click', () => skillList.frame.toggle());
         this.query('.dismiss').addEventListener('click', () => this.requestDismissal());
@@ -96,7 +96,10 @@ export abstract class FighterWindow extends GUIComponent {
         if (this.skillList.frame.wasLeftOpen) this.skillList.frame.bringBack();
     }
 
-    /** Closes both when the fighter has gone. What the player had open comes back with the next fighter. */
+    /**
+     * Closes the window and the skill list when the fighter has gone. What the player had open comes back with the next
+     * fighter.
+     */
     leave(): void {
         this.remove();
         this.skillList.remove();

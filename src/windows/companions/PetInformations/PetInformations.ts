@@ -58,7 +58,7 @@ class PetWindow extends GUIComponent {
     override init(): void {
         this.nameField = new NameField(this, (name) => petRequests.rename(name));
         this.feedingBox = createFeedingBox(this, () => {
-            // Only the server's answer changes the box.
+            // The press has changed the tick box. This is undone, because only the server's answer may change it.
             this.showFeeding();
             this.onConfigUpdate(PET_FEEDING_CONFIG, pet.feedsItself ? 0 : 1);
         });
@@ -163,7 +163,7 @@ class PetWindow extends GUIComponent {
         const eggs = Object.keys(getPetEvolutionByJob(job) ?? {});
         const entries = eggs.map((eggId) => createEvolutionEntry(job, eggId));
         const listed = this.queryAll('option[data-egg]');
-        // New entries would close an open list, so equal ones stay.
+        // Replacing the entries would close the list while the player has it open, so equal ones stay.
         if (entries.length === listed.length && entries.every((entry, i) => entry.isEqualNode(listed[i]))) return;
         for (const entry of listed) entry.remove();
         this.query('.commands').append(...entries);

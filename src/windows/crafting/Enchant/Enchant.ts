@@ -34,7 +34,7 @@ const FIRST_PLACE = { left: 360, top: 200 } as const;
 interface Pending {
     readonly action: EnchantAction;
     readonly item: ItemEntry;
-    /** The slots that a success changes. */
+    /** The item's slots whose enchants change if the request succeeds. */
     readonly slots: readonly number[];
 }
 
@@ -123,7 +123,7 @@ class EnchantWindow extends GUIComponent implements Workbench {
         const line = getMessage(msgId, '') || `Enchant result: ${msgId}`;
         chatLog.add(line, ChatType.BLUE | ChatType.ANSWER, ChatFilter.PUBLIC_LOG);
         if (isAwaited) EnchantEffectPlayer.playResult(action, msgId === MSG_SUCCESS);
-        // The server may have sent a new inventory in the meantime.
+        // The server may have sent a new inventory since the request, so the item is looked up again.
         const held = bag.carried.get(item.index);
         if (held && isSameThing(held, item) && msgId === MSG_SUCCESS && (action === 'reset' || ITID !== 0)) {
             applyEnchant(held, slots, action === 'reset' ? 0 : ITID);

@@ -56,7 +56,10 @@ export class EnchantSelection {
         this.selectedPerfect = this.selectedUpgradeSlot = undefined;
     }
 
-    /** Returns the entries that the group accepts. Drops the selected item when it is no longer one of them. */
+    /**
+     * Returns the carried items that the enchant group accepts. Drops the selected item when it is no longer one of
+     * them.
+     */
     sift(carried: readonly ItemEntry[]): ItemEntry[] {
         const accepted = carried.filter((entry) => !findRefusal(this.group, entry));
         const { item } = this;

@@ -29,7 +29,7 @@ export const getEnchant = (item: ItemEntry, slot: number): number => item.slot?.
 export const countSockets = ({ ITID }: ItemEntry): number =>
     Number.parseInt(String(getItemInfo(ITID).slotCount), 10) || 0;
 
-/** The reason why an item cannot be enchanted in this group, as a text for the status line. */
+/** The reason why an enchant group doesn't accept an item, as a text for the status line. */
 export function findRefusal(group: EnchantGroup | null, item: ItemEntry | null | undefined): string | undefined {
     if (!group) return 'Enchant data missing for this group.';
     if (!item) return 'Invalid item.';

@@ -175,14 +175,14 @@ class EnchantGradeWindow extends GUIComponent implements Workbench {
         this.parts.order.take(offer, bag.carried);
         this.parts.tank.play({ frames: listFrames(`${FOLDER}bg_gradeitem`, 1, 5, 1), delayMs: 225, loops: true });
         this.draw();
-        // On a phone the inventory, from which the item came, would stay in front of this window.
+        // On a phone, the inventory from which the item came would otherwise cover this window.
         this.focus();
     }
 
     /** Plays the result. Its effects belong to the character, so they play to their end even if the window closes. */
     onGradeEnchantAck({ index, grade, result }: PacketOf<typeof PACKET.ZC.GRADE_ENCHANT_ACK>): void {
         const { wheel, order } = this.parts;
-        // When an answer comes late, another item may be on the bench.
+        // When an answer comes late, the window may already hold another item.
         const offer = order.offer?.index === index ? order.offer : undefined;
         this.request.settle();
         // The item stays visible, but the server's offer for it is no longer valid.
@@ -211,7 +211,7 @@ class EnchantGradeWindow extends GUIComponent implements Workbench {
         tank.stop();
         wheel.stop();
         order.clear();
-        // The OK button of an open question would start the next item.
+        // An open question is about this item. If it stayed, its OK button would start with the next one.
         this.prompt?.hide();
         this.tooltip.hide();
         this.draw();

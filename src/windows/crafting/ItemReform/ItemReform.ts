@@ -74,7 +74,7 @@ class ItemReformWindow extends GUIComponent implements ItemPicker {
 
     override init(): void {
         this.query('.reform_enabled').addEventListener('click', () => {
-            // The item may have gone while the last answer was awaited.
+            // If the item has left the inventory while the last answer was awaited, there is nothing to reform.
             if (!this.request.isWaiting && !this.base?.entry) {
                 this.listAnew();
                 return;

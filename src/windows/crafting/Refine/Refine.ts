@@ -76,7 +76,7 @@ class RefineWindow extends GUIComponent implements Workbench {
 
     private readonly tip = new HoverLabel(this);
     private phases: PhasePlayer | undefined;
-    /** The item's offer and picks; undefined while the window is empty. */
+    /** What the server offers for the item, and what the player has picked; undefined while the window is empty. */
     private series: RefineSeries | undefined;
     private item: HeldItem | undefined;
     private readonly request = new AwaitedAnswer(undefined, () => this.onSilence());
@@ -159,7 +159,7 @@ class RefineWindow extends GUIComponent implements Workbench {
         if (this.series.hammer === 0) this.startPicking(this.series);
         else if (this.series.isPickWithdrawn) this.showRefineNotice(MSG.WITHDRAWN);
         this.draw();
-        // On a phone the inventory, from which the item came, would stay in front of this window.
+        // On a phone, the inventory from which the item came would otherwise cover this window.
         this.focus();
     }
 

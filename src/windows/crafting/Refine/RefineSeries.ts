@@ -78,7 +78,10 @@ export class RefineSeries {
         if (result === REFINE_SUCCESS) this.canContinue = true;
     }
 
-    /** Takes a new offer for the same item. Picked things get its numbers, or are dropped when it doesn't have them. */
+    /**
+     * Takes a new offer for the same item. The picked material and the blessing get the offer's new numbers; what it no
+     * longer contains is dropped.
+     */
     renew(offer: RefineOffer): void {
         const { picked, blessingInUse } = this;
         this.offer = offer;

@@ -20,7 +20,7 @@ function describeSkill(key: number): Choice | [] {
 }
 
 class ItemSelectionWindow extends ChoiceWindow {
-    /** The entries that the rows show. While the player chooses, an index may pass to another item. */
+    /** The entries that the rows show. They are kept to notice when an inventory index has passed to another item. */
     private offered: readonly ItemEntry[] = [];
 
     /** Fills the list from inventory indexes or skill ids. Unknown ones get no row. */

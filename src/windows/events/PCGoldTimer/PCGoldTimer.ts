@@ -33,7 +33,7 @@ class PCGoldTimerWindow extends GUIComponent {
             startTime: undefined,
         }),
     );
-    /** The player's call for the keeper of the points. The button waits for the answer. */
+    /** The request that calls the NPC of the gold PC cafe. The button waits for the answer. */
     private readonly call = new AwaitedAnswer(() => this.queryAll('button'));
     private stopTicks: (() => void) | undefined;
 
@@ -78,7 +78,7 @@ class PCGoldTimerWindow extends GUIComponent {
         if (this.__loaded) this.showBackground();
     }
 
-    /** Ends the call, when the keeper has come or has refused. */
+    /** Ends the wait for the NPC. Called when the server has answered. */
     settleCall(): void {
         this.call.settle();
     }

@@ -86,7 +86,7 @@ class CaptchaAnswerWindow extends CaptchaWindow {
 
     showSuccessMessage(): void {
         this.request.settle();
-        // The server may say this twice, but the player should see only one message.
+        // The server may report the success twice, but the player should see only one message.
         this.success?.hide();
         this.success = this.tell(MSG.ACCEPTED, () => this.hide());
     }

@@ -33,7 +33,8 @@ class CaptchaUploadWindow extends CaptchaWindow {
         this.onClick('.browse', () => picker.click());
         picker.addEventListener('change', () => {
             const file = picker.files?.[0];
-            // Without this, the player could not choose the same file again after changing it.
+            // The browser reports only a change of the chosen file. Without this reset, the player could not choose the
+            // same file again after editing it.
             picker.value = '';
             if (file) void this.compress(file);
         });

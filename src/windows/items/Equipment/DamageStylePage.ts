@@ -21,7 +21,7 @@ export class DamageStylePage {
                     new TickBox(box, { label: labels[motion], onChange: () => this.setDamageMotion(motion) }),
             );
         this.markChosen();
-        // The look and the motion can also be changed elsewhere.
+        // The look and the motion can also be changed elsewhere, so the boxes follow the saved settings.
         PreferenceStore.onSaved((record) => record === GraphicsPreferences && this.markChosen());
     }
 

@@ -57,7 +57,7 @@ class EquipmentWindow extends GUIComponent {
     private tabId = 'general';
     /** The worn title and the ticked boxes, as sent by the server. They may arrive before the window is built. */
     private readonly told = spans.stay.keep(() => ({ titleId: 0, ticks: new Map<number, boolean>() }));
-    /** Whether the second set was open when a change of the tab hid it. */
+    /** Whether the panel with the second set of equipment was open when a change of the tab hid it. */
     private isSwitchPutAway = false;
 
     constructor(options: EquipmentOptions) {
@@ -123,7 +123,8 @@ class EquipmentWindow extends GUIComponent {
         if (this.isShown) this.frame.record.stats = this.holdsStatus;
         this.stop();
         this.levelUp.hide();
-        // The panel of the second set stands inside this window, so it goes while this window is still in the page.
+        // The panel with the second set of equipment lies inside this window, so it must be removed before this window
+        // is.
         if (this.options.switchEquip) SwitchEquip.remove();
     }
 
@@ -135,7 +136,7 @@ class EquipmentWindow extends GUIComponent {
         if (isRenewed()) this.levelUp.show();
     }
 
-    /** The view of the item that is worn on one of these locations, or 0. */
+    /** The sprite number of the item that is worn on one of these locations, or 0. */
     checkEquipLoc(locations: number): number {
         return (this.options.entityRender && bag.worn.findOn(locations)?.wItemSpriteNumber) || 0;
     }
@@ -248,7 +249,7 @@ class EquipmentWindow extends GUIComponent {
             for (const { index } of bag.worn.entries) itemRequests.unequip(index);
         });
         this.onClick('.view_status, .view_status + span', () => {
-            // On a phone, both windows are panels that fill the screen.
+            // On a phone, the status window fills the screen, so it can't hang below this one.
             if (WindowLinks.phoneLayer) {
                 WinStats.getUI()?.toggle();
                 return;

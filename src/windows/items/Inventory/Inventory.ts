@@ -59,7 +59,10 @@ class InventoryWindow extends GUIComponent {
 
     /** Called when a card is used. Set by the module that waits for the list of items that the card fits into. */
     onUseCard: (index: number) => void = () => {};
-    /** If set, it gets every use of an item. The item is used when it calls `use`: at once, later or never. */
+    /**
+     * If set, this function is called whenever the player uses an item. The item is used when it calls `use`: at once,
+     * later or never.
+     */
     useGuard: ((entry: ItemEntry, use: () => void) => void) | undefined;
 
     private readonly options: InventoryOptions;

@@ -6,7 +6,7 @@ import type { GUIComponent } from '../../../ui/window/GUIComponent';
 
 const MESSAGE_MS = 3000;
 
-/** The fields of the inventory's record that its footer shows. */
+/** The inventory's stored settings that its footer shows. */
 export interface LockRecord extends ItemLocks {
     tab: number;
 }

@@ -6,7 +6,7 @@ import type { InventoryOptions } from './inventoryMarkup';
 
 export interface CellMarks {
     readonly isNew: boolean;
-    /** Whether the item is registered for switching. */
+    /** Whether the item belongs to the player's second set of equipment. */
     readonly isSwitched: boolean;
 }
 

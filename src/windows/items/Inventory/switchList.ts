@@ -16,7 +16,7 @@ function findKnown(index: number): ItemEntry | undefined {
     return entry;
 }
 
-/** Adds an item to the second set, after the server has registered it. */
+/** Adds an item to the second set of equipment, after the server has registered it. */
 export function addToSwitchList(index: number): void {
     const entry = findKnown(index);
     if (!entry) return;

@@ -12,8 +12,8 @@ const RARITIES = [
 ] as const;
 
 /**
- * The rarity of an item, by its number of options. Weapons and accessories have one from the start. Only identified
- * gear has a rarity.
+ * The rarity of an item, by its number of options. The first option of a weapon or an accessory doesn't count. Only
+ * identified gear has a rarity.
  */
 export function findRarity(item: BareItem): (typeof RARITIES)[number] | undefined {
     const { IsIdentified, type, location = 0 } = item;

@@ -32,7 +32,7 @@ interface ItemDetailsOptions {
      * the chat's links open the windows that use this class.
      */
     getBookReader(): BookReader;
-    /** Lists the card slots of an item, if `listCardSlots` is not to do it. */
+    /** Lists the card slots of an item, in place of `listCardSlots`. */
     listSlots?(item: BareItem): CardSlot[];
 }
 

@@ -9,7 +9,7 @@ const ENTER_DX = 15;
 const MOVE_DX = 20;
 const DY = 2;
 
-/** The tooltip stands in the page itself, which no window's stylesheet reaches. */
+/** The tooltip has inline styles, because it stands in the page itself, which no window's stylesheet reaches. */
 const LOOK: Partial<CSSStyleDeclaration> = {
     position: 'fixed',
     zIndex: '9999',

@@ -4,7 +4,10 @@ import { ItemCompare } from '../ItemCompare/ItemCompare';
 import { ItemInfo } from './ItemInfo';
 
 interface DetailsOptions {
-    /** Whether the worn item in the same place is shown beside it, if the inventory's switch for that is on. */
+    /**
+     * Whether the item that is worn in the same place is shown beside the details, if the inventory's compare switch is
+     * on.
+     */
     readonly compare?: boolean;
 }
 

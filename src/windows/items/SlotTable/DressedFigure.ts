@@ -4,7 +4,7 @@ import { WORN_LAYERS } from './slotPages';
 /** The ground point of a figure on the canvas of a slot page. */
 export const GROUND_POINT = { x: 30, y: 130 } as const;
 
-/** Gives the view of the item that is worn on some locations, or 0. */
+/** Gives the sprite number of the item that is worn on some locations, or 0. */
 interface Wardrobe {
     checkEquipLoc(locations: number): number;
 }

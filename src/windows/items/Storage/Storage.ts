@@ -203,5 +203,6 @@ export const Storage = UIVersionSelector.getUIController('Storage', {
     prere: {},
 });
 
-// Both layouts have one name, and a change of map removes only the registered layout.
+// A change of map removes only registered windows, and both layouts have the same name. So the chosen one is
+// registered.
 Storage.onLayoutChosen((layout) => UIManager.addComponent(layout));
