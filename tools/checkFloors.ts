@@ -1,8 +1,9 @@
 import { readModules, resolveImport } from './moduleGraph';
 
-// Part of `npm run lint`. Reports imports from a higher floor. Biome's own rule can't: it sees only the text of an
-// import, and "../windows/…" may be a floor or a room. Also reports modules that read the player's belongings or state
-// from a window, because `player` keeps these. Tests may import from any floor.
+// Part of `npm run lint`. Reports imports from a higher floor; ARCHITECTURE.md lists the floors. Biome's own rule
+// can't: it sees only the text of an import, and "../player/…" may be the floor `player` or another folder of that
+// name. Also reports modules that read the player's belongings or state from a window, because `player` keeps these.
+// Tests may import from any floor.
 
 /** The floors from the lowest to the highest. */
 const FLOORS = [

@@ -18,8 +18,8 @@ const PLAYWRIGHTS_LIST = [
     'ThirdPartyStoragePartitioning',
 ];
 /**
- * Two hidden pages behind the address bar. Loading them with each new page takes as long as the way to the login
- * window.
+ * Two hidden pages behind the address bar, which are switched off. Loading them with each new page would take as long
+ * as the app takes to reach the login window.
  */
 const ADDRESS_BAR_PAGES = ['WebUIOmniboxPopup', 'WebUIOmniboxAimPopup'];
 

@@ -30,7 +30,7 @@ async function enter({ name, slot, user, password }: DevPlayer): Promise<void> {
     (await find<HTMLInputElement>('input.user')).value = user;
     (await find<HTMLInputElement>('input.pass')).value = password;
     (await find('.login .connect')).click();
-    // The slots are shown before the characters have arrived.
+    // The slots are shown before the characters have arrived, so this waits for the character's name.
     await find('.char_canvas .name', name);
     const card = await find(`canvas#slot${slot}`);
     for (const type of ['mousedown', 'dblclick']) card.dispatchEvent(new MouseEvent(type, { bubbles: true }));

@@ -54,8 +54,8 @@ function initClient(uid: number, data: ClientInitRequest): void {
         }
     });
     FileSystem.init(data.files, data.save, data.quota);
-    // The first file that is loaded needs this index, so it is read ahead. If that fails, the first request that
-    // needs it reports the error.
+    // The first file that is loaded needs the index of the shipped files, so it is read ahead. If that fails, the first
+    // request that needs it reports the error.
     readBundledIndex().catch(() => {});
 }
 

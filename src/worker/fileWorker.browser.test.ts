@@ -15,7 +15,7 @@ const sprite = writeSpr({
     indexed: [{ width: 2, height: 1, data: Uint8Array.of(0, 7) }],
     palette: new Uint8Array(1024).fill(9),
 });
-// The JPEG encoder hands its bytes over as a Node.js buffer.
+// The JPEG encoder needs the class `Buffer` of Node.js, which browsers don't have.
 vi.stubGlobal('Buffer', Uint8Array);
 const archive = writeDpk(sampleArchiveFiles().set('data\\sprite\\knight.spr', sprite));
 vi.unstubAllGlobals();

@@ -67,7 +67,8 @@ export function transferItemToOtherUI(entry: ItemEntry, from: Place): void {
 }
 
 /**
- * The rules for items that are dropped on a place from the others. For a stack, the player says how many pieces move.
+ * The rules for dropping items from the inventory, the storage or the cart on another of these three. For a stack, the
+ * player says how many pieces move.
  */
 export function listMoveRules(to: Place): DropRules<ItemEntry> {
     const lists = { Inventory: bag.carried, Storage: storage, CartItems: cart.items };

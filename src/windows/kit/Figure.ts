@@ -32,7 +32,7 @@ export type FigureLook = Pick<
     | 'hideShadow'
 >;
 
-/** A look that can be filled again in every frame. */
+/** A look whose fields can change, so that one object can be used for all frames. */
 export type ChangingLook = { -readonly [Field in keyof FigureLook]: FigureLook[Field] };
 
 /** Copies a player's body and head into a look, without the worn items. */
@@ -47,7 +47,7 @@ export function copyBody(look: ChangingLook, model: FigureLook): void {
 /** The values for items that a look leaves out: they are not worn. */
 const BARE: FigureLook = { weapon: 0, shield: 0, accessory: 0, accessory2: 0, accessory3: 0, robe: 0 };
 
-/** The animation of standing figures. All frames share it, so that the action plays from a fixed start. */
+/** The animation of entities that are drawn standing. It is kept, so that no frame has to make a new one. */
 let standing: AnimationState | undefined;
 const savedColor = new Float32Array(4);
 

@@ -13,7 +13,7 @@ export interface SpriteActions {
     readonly actions: readonly ActAction[];
 }
 
-/** The entity that draws layers. It does nothing else. */
+/** An entity that is not on the map and only lends its function for drawing layers. */
 let painter: Entity | undefined;
 
 /** Loads the ".spr" and ".act" files of a path. If one of them is missing or damaged, `onFailed` gets the reason. */

@@ -112,7 +112,7 @@ class ReadWodexWindow extends GUIComponent {
 
     private askToDelete(): void {
         if (this.deletion.isWaiting) return;
-        // The player may open another mail before answering the question.
+        // The mail is noted now, because the player may open another one before answering the question.
         const { openType, MailID } = this;
         const onOk = () => this.deletion.ask(() => Wodex.ask('deletion', { openType, MailID }));
         UIManager.showPromptBox(getMessage(DELETE_QUESTION), 'ok', 'cancel', onOk);

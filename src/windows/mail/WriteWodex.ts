@@ -44,7 +44,7 @@ interface WodexReceiver {
     readonly CharID: number;
     readonly Job: number;
     readonly level: number;
-    /** The receiver's name, which the older answer doesn't have. */
+    /** The receiver's name. The older form of the server's answer doesn't have it. */
     readonly name?: string;
 }
 
@@ -132,7 +132,7 @@ class WriteWodexWindow extends GUIComponent {
         if (this.isUnsent) this.keepRefused();
     }
 
-    /** Closes the letter by Escape or "Back", which are easily pressed by mistake. */
+    /** Closes the letter by Escape or "Back". These are easily pressed by mistake, so the texts are kept. */
     override pressClose(): boolean {
         if (this.isUnsent) this.keepRefused();
         return super.pressClose();

@@ -30,7 +30,7 @@ export const renderClassicTitleBar = (title: string, message?: number): string =
     `<ui-titlebar buttons="" msg="${message ?? ''}">${title}<button class="close ui-titlebutton" aria-label="close"
         data-background="basic_interface/close2.bmp" data-hover="basic_interface/close2_a.bmp"></button></ui-titlebar>`;
 
-/** The default preferences of both classic windows, except for what is attached to them. */
+/** The default preferences that both windows of the classic mail system share. */
 export const CLASSIC_DEFAULTS = {
     x: 0,
     y: 172,

@@ -9,7 +9,7 @@ export class DrawnState {
     private count = 0;
     private isStale = true;
 
-    /** Asks for a new picture, for changes that are not noted. */
+    /** Has the canvas drawn again after a change that none of the noted values shows. */
     expire(): void {
         this.isStale = true;
     }
@@ -22,7 +22,7 @@ export class DrawnState {
         this.count++;
     }
 
-    /** Ends the notes of a frame. True when the canvas must be drawn again. */
+    /** Call this once all values of a frame are noted. True when the canvas must be drawn again. */
     isOutdated(tick: number): boolean {
         this.note(Math.floor(tick / RENEW_MS));
         const { isStale } = this;

@@ -4,7 +4,10 @@ export const MINI_MAP_SIDE = 128;
 export const NAVIGATION_WIDTH = 280;
 export const NAVIGATION_HEIGHT = 230;
 
-/** The factors by zoom level. 1 is the whole map; otherwise the canvas shows 40 pixels of the picture for each unit. */
+/**
+ * How much of the map the mini map shows at each zoom level: 1 means all of it, and any other number means that many
+ * times 40 pixels of the map's picture.
+ */
 export const ZOOM_FACTORS = [1, 10, 6, 3, 2] as const;
 const PIXELS_PER_ZOOM_FACTOR = 40;
 const PICTURE_SIDE = 512;

@@ -104,7 +104,7 @@ test('new filtering drops the loaded sprites, and sprites that are still loading
 test('choosing a resolution ends the full screen, and resizes only a pop-up window', async () => {
     const resize = vi.spyOn(window, 'resizeTo').mockReturnValue();
     GraphicsOption.append();
-    // Only a real press allows the full screen.
+    // The browser allows full screen only after a real press.
     await userEvent.click(GraphicsOption.query('[data-tab="basic"]'));
     choose(GraphicsOption, 'screensize', 'full');
     await expect.poll(BrowserContext.isFullScreen, { timeout: 20_000 }).toBe(true);

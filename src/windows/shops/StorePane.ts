@@ -97,8 +97,8 @@ export class StorePane {
     private followTitleBar(bar: HTMLElement): void {
         const { element } = this;
         const grabbedAt = { x: 0, y: 0 };
-        // A browser gives a touch to the nearest element that listens to the mouse. Without this, it would be the first
-        // row.
+        // A browser gives a touch to the nearest element that listens to the mouse. If the title bar didn't listen,
+        // that would be the first row below it.
         bar.addEventListener('mousedown', (event) => event.preventDefault());
         bar.addEventListener('pointerdown', ({ button, pointerId, clientX, clientY }) => {
             if (button !== 0) return;

@@ -75,7 +75,7 @@ export class SkillViews {
             const skillId = findSkillId(event, '.skill');
             const picker = options.getPicker?.();
             if (skillId === undefined || !picker) return;
-            // The picker may be gone after this click, which must then not raise the skill as well.
+            // The picker may be gone after this click. If the click went further, it would then also raise the skill.
             event.stopPropagation();
             picker(skillId);
         };

@@ -155,8 +155,8 @@ export class DPK {
     }
 
     /**
-     * Decrypts the stored bytes in place and unpacks them. An entry that can't be decoded is reported, without a
-     * callback.
+     * Decrypts the stored bytes in place and unpacks them. If that is impossible, the reason is logged and `callback`
+     * isn't called.
      */
     decodeEntry(stored: Uint8Array, entry: FoundRecord, callback: (content: ArrayBuffer) => void): void {
         const { filename, type, real_size } = entry;

@@ -15,7 +15,7 @@ const countUp = (length: number) => Uint8Array.from({ length }, (_, i) => (i * 7
 test('sixteen rounds, with the halves exchanged after each, are DES with a key of zeros', () => {
     const cipher = new EntryCipher();
     const block = new Uint8Array(8);
-    // The initial permutation puts every second bit into the same half.
+    // In the stored order of bits, the two halves that DES exchanges are the even and the odd bits.
     const exchangeHalves = () => {
         for (const [i, byte] of block.entries()) block[i] = ((byte & 0x55) << 1) | ((byte & 0xaa) >> 1);
     };

@@ -5,7 +5,10 @@ const PAUSE_MS = 4;
 
 /** Loads a list of files, several at once. The result for a file that can't be loaded is null. */
 export class BatchLoader {
-    /** The number of files that were started after another one had finished, in all lists together. */
+    /**
+     * The number of files that were started after another one had finished, in all lists together. It decides when to
+     * pause.
+     */
     static count = 0;
 
     onprogress: (done: number, count: number) => void = () => {};
@@ -38,7 +41,7 @@ export class BatchLoader {
 
     private async loadNext(): Promise<void> {
         const name = this.list.shift();
-        // While this load paused, the others may have taken the last files.
+        // During a short pause, the loads that run beside this one may have taken the last files.
         if (name === undefined) return;
         this.out[this.files.indexOf(name)] = await this.requests.take(name);
         this.offset++;

@@ -144,7 +144,7 @@ export class MapFileLoader {
         const loaded = await this.loadBatch(names, () => this.countFile());
         const models = new Map<string, PlacedModel>();
         loaded.forEach((model, index) => {
-            // A file that isn't a model is loaded as something else, and not as null.
+            // A file that isn't a model doesn't give null but content of another kind, so the type is checked.
             if (model instanceof RsmModel) {
                 models.set(names[index], Object.assign(model, { filename: names[index] }));
             }

@@ -78,7 +78,6 @@ function placeRuns(sorted: readonly Run[]): number {
 function copyModel(model: PlacedModel, runs: ReadonlyMap<string, Run>, buffer: Float32Array): void {
     for (const node of model.nodes) {
         for (const instance of model.instances) {
-            // JavaScript lists keys that are whole numbers in ascending order.
             for (const [texture, mesh] of Object.entries(node.compile(instance))) {
                 const run = runs.get(runKey(model, Number(texture)));
                 if (!run || run.cursor + mesh.length > run.offset + run.size) {

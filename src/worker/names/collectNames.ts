@@ -41,8 +41,8 @@ function readText(bytes: Uint8Array): string {
 }
 
 /**
- * Adds an archive's names in the wanted places. It compares the directory's bytes, since decoding every name takes ten
- * times as long.
+ * Adds an archive's names that have the folder and the ending of one of the places. It compares the directory's bytes,
+ * since decoding every name takes ten times as long.
  */
 export async function collectFromArchive(
     { bytes, count, recordBytes }: Pick<DirectoryIndex, 'bytes' | 'count' | 'recordBytes'>,

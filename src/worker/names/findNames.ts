@@ -45,8 +45,8 @@ async function readIndexes(): Promise<FileIndex[]> {
 }
 
 /**
- * Searches the names of all game files while nobody waits for a file. Null when archives, indexes and questions are the
- * same as for the names that were found before.
+ * Searches the game files for the names that are asked for, once nobody waits for a file. Null when neither the files
+ * nor the questions have changed since the last search.
  */
 export async function findNames({ questions, basis: earlier }: NameRequest): Promise<FoundNames | null> {
     const archives = AssetStore.gameFiles;

@@ -15,7 +15,9 @@ const FARTHEST_PER_CONSONANT = 0.05;
 const KOREAN_WEIGHT = 2.5;
 /** A name is only accepted if it is closer than all others by at least this much. */
 const LEAD = 0.08;
-/** A word that this many riders have before or after their names is the word for their mount. */
+/**
+ * A word counts as the word for a mount if at least this many jobs with this mount have it before or after their names.
+ */
 const FEWEST_RIDERS = 3;
 
 /** The text before and after the rider's name in the name of a mounted job. */

@@ -58,7 +58,8 @@ class EffectMatcher {
     private readonly families = new Map<string, Set<string>>();
 
     constructor(names: CollectedNames, effects: readonly EffectQuestion[]) {
-        // A patch may replace an older archive's file, but write its name with other capital letters.
+        // A patch may write the name of an older archive's file with other capital letters, so the names are matched in
+        // lower case.
         const index = (files: Iterable<string>) =>
             new Map([...files].filter(isPlain).map((file) => [file.toLowerCase(), file]));
         const files = index(names.animation);
@@ -126,7 +127,7 @@ class EffectMatcher {
     private tellMoment(folder: string, skill: string, { folders, name }: Animation): string {
         const known = this.moments.get(skill) ?? [];
         const start = folders.indexOf(folder) + 1;
-        // Words in the skill's own name don't count.
+        // Words in the skill's own name don't tell the moment.
         const ownName = skill.replace(FAMILY, '');
         const words = [...folders.slice(start), name].flatMap((step) => step.replace(ownName, '').split('_'));
         const told = MOMENTS.findLast((moment) => words.some((word) => word.replace(/\d+$/, '') === moment));

@@ -4,7 +4,7 @@ function escapeCharacter(character: string): string {
     try {
         return encodeURIComponent(character);
     } catch {
-        // Half of a character that takes two code units can't be written as UTF-8.
+        // Half of a character that takes two code units can't be written as UTF-8, so its number is written instead.
         return `%u${character.charCodeAt(0).toString(16)}`;
     }
 }

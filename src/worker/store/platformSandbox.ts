@@ -1,6 +1,7 @@
 import type { OpenSandbox, Sandbox } from './Sandbox';
 
-// Chromium's web views still offer this file system to workers under its prefixed names, which the type library lacks.
+// Chromium's web views still offer workers their old sandboxed file system, but under prefixed names that the type
+// library lacks.
 
 const TEMPORARY = 0;
 

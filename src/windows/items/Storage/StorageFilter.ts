@@ -38,7 +38,7 @@ export class StorageFilter extends GUIComponent {
         super(`StorageFilter_${id}`, styles, { sheet: phoneStyles });
         const stagger = STAGGER_PX * id;
         this.frame = new Frame(this, { defaults: { x: 300 + stagger, y: 200 + stagger, height: 4 } });
-        // The window is not registered, but it must be able to come to the front of the registered ones.
+        // `UIManager` doesn't register this window, but the window needs it to come to the front of the others.
         this.manager = UIManager;
         this.onHidden(() => this.onCloseCallback?.());
     }
@@ -55,7 +55,7 @@ export class StorageFilter extends GUIComponent {
 
     override initOnPhone(): void {
         this.placeRule = { partner: () => Storage, sides: ['right', 'left', 'below'] };
-        // With the inventory open, there is only room for this window on the storage's own list.
+        // With the inventory open too, a phone has no free place for this window, so it lies over the storage's list.
         this.onShown(() => this._host && Storage._host && keepAbove(this._host, Storage._host));
     }
 

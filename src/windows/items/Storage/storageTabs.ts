@@ -8,7 +8,7 @@ interface StorageTab {
     readonly tabClass: string;
     readonly filterClass: string;
     readonly title: string;
-    /** The tab's word in the names of the pictures of its filter button, in the Korean code page. */
+    /** The Korean word for the tab in the file names of its filter button's pictures, in the Korean code page. */
     readonly word: string;
     readonly types: readonly number[];
 }
@@ -23,7 +23,7 @@ const tab = (tabClass: string, filter: string, title: string, word: string, type
     types,
 });
 
-/** The tabs by their numbers. The last one takes all other types. */
+/** The storage's tabs, in the order of their numbers. The last one is for all item types that no other tab has. */
 export const STORAGE_TABS: readonly StorageTab[] = [
     tab('item', 'use', 'Use', '\xBC\xD2\xBA\xF1', [HEALING, USABLE, DELAYCONSUME]), // 소비
     tab('kafra', 'kafra', 'Cash', '\xC4\xB3\xBD\xC3', [CASH]), // 캐시

@@ -87,12 +87,12 @@ class SwitchEquipWindow extends GUIComponent {
         sendRequest(CZ.REQ_WEAR_SWITCHEQUIP_REMOVE, { index });
     }
 
-    /** Shows the page for the equipment window's tab. */
+    /** Shows the slots that belong to a tab of the equipment window. */
     showSwapTab(tabId: string): void {
         for (const page of this.queryAll('.slots')) page.classList.toggle('hide', page.id !== `swap${tabId}`);
     }
 
-    /** Asks the server to exchange the two sets. The button then rests for a while, whatever the answer. */
+    /** Asks the server to exchange the two sets. The button is then disabled for a while, whatever the answer. */
     RequestSwitch(): void {
         const button = this.query<HTMLButtonElement>('#swap-button');
         if (button.disabled) return;
@@ -105,7 +105,7 @@ class SwitchEquipWindow extends GUIComponent {
         after(REST_MS, () => setResting(false));
     }
 
-    /** The view of the item that is registered on one of these locations, or 0. */
+    /** The sprite number of the item that the second set has for one of these locations, or 0. */
     checkEquipLoc(locations: number): number {
         return findRegistered(locations)?.wItemSpriteNumber ?? 0;
     }
@@ -125,7 +125,7 @@ class SwitchEquipWindow extends GUIComponent {
         });
     }
 
-    /** Draws the registered items. Where there is none, the worn item is shown in grey. */
+    /** Draws the second set. On some client dates, a slot without an item of this set shows the worn item in grey. */
     private draw(): void {
         const show = (entry: ItemEntry, locations: number, isGrey: boolean) => {
             this._list.set(entry.index, entry);

@@ -3,7 +3,7 @@ import type { Choice, HairPart, Stats } from './creationRules';
 
 /** The ground point of a preview on its canvas. */
 export const [GROUND_X, GROUND_Y] = [32, 115];
-/** The time between two steps, in which the previews turn or begin their walk again. */
+/** The time after which the previews turn by one step or, in the layouts with races, begin their walk again. */
 export const PREVIEW_STEP_MS = 500;
 const DIRECTIONS = 8;
 

@@ -12,7 +12,7 @@ export interface RaceControls {
     /** The canvases of the human, the doram and the model. */
     readonly canvases: readonly [human: string, doram: string, model: string];
     bind(window: GUIComponent, chooser: RaceChooser): void;
-    /** Marks the chosen controls. */
+    /** Shows on the controls what the player has chosen. */
     show(window: GUIComponent, choice: Readonly<Choice>): void;
 }
 

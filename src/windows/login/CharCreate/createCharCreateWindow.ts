@@ -89,7 +89,8 @@ class CharCreateWindow extends GUIComponent {
         this.chooser.reset(this.accountSex);
         nameField.value = '';
         nameField.focus();
-        // On a touch screen, the keyboard would cover the choices again after every tap.
+        // In layouts with races, the name field keeps the keyboard. It doesn't on a touch screen, because the on-screen
+        // keyboard would cover the choices again after every tap.
         const keepsFocus = hasRace && !matchMedia('(pointer: coarse)').matches;
         const draw = (tick: number) => {
             this.chooser.draw(tick);

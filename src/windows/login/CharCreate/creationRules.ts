@@ -16,7 +16,9 @@ export interface Choice {
 export type HairPart = 'head' | 'headpalette';
 type HairRange = Readonly<Record<HairPart, readonly [min: number, max: number]>>;
 
-/** The hair that the arrows offer, by the job of the race. */
+/**
+ * The hairstyles and hair colours that the arrows offer for each race. The key is the job with which the race begins.
+ */
 export const CharCreateHairRange: Readonly<Record<number, HairRange>> = {
     [CharCreateRace.HUMAN]: { head: [1, 29], headpalette: [0, 8] },
     [CharCreateRace.DORAM]: { head: [1, 6], headpalette: [0, 7] },

@@ -37,7 +37,7 @@ const CharSelectV3 = createCharSelectWindow({
     pageBalls: true,
 });
 
-/** The layout over which the phone shows its lobby. */
+/** The layout that the phone covers with its own character selection. */
 export const CharSelectV4 = createCharSelectWindow({
     name: 'CharSelectV4',
     htmlText: createGridMarkup(),

@@ -69,7 +69,7 @@ export class CharacterRoster {
     }
 
     reserveDeletion(character: CharacterInfo, told: number): void {
-        // The value 0 would mean that no deletion is pending.
+        // A time of 0 would mean that no deletion is pending, so the present time is used instead.
         character.DeleteDate = toDeadline(told) || nowInSeconds();
     }
 }

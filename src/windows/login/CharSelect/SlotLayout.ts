@@ -19,7 +19,7 @@ export interface SlotLayout {
     readonly usualSlotCount: number;
     init(): void;
     onAppend(): void;
-    /** The slot that is really selected when this one is asked for. */
+    /** Turns the number of a wanted slot, which may be out of range, into that of the slot to select. */
     limit(slot: number): number;
     /** The slot that is selected after a step with an arrow key. */
     step(by: number): number;

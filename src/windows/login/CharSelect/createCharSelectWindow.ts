@@ -46,8 +46,8 @@ interface ReservationAnswer {
 const { CH } = PACKET;
 const GRANTED = 1;
 /**
- * The code of an answer without a result. It accepts a direct deletion; otherwise it means that the player has left a
- * dialog.
+ * Stands for an answer without a result code. It means success for a deletion that needs no reservation, and is
+ * otherwise ignored.
  */
 const NO_RESULT = -1;
 const CANCELLED = -2;
@@ -101,7 +101,7 @@ export class CharSelectWindow extends GUIComponent implements SlotWindow {
     readonly roster: CharacterRoster;
     readonly figures = new Map<number, Figure>();
     selectedSlot = 0;
-    /** False while the player has to enter the PIN. */
+    /** Whether the window accepts actions. It doesn't while the player has to enter the PIN. */
     isEnabled = true;
 
     private readonly changed = new Emitter();
@@ -310,7 +310,8 @@ export class CharSelectWindow extends GUIComponent implements SlotWindow {
         const { deleteReservation, gridLayout } = this.options;
         const isPending = this.isPendingDeletion(selected);
         const isDue = isPending && (gridLayout || nowInSeconds() > (selected?.DeleteDate ?? 0));
-        // If the client date has no reservations, a layout that was made for them deletes with its final button.
+        // On client dates without reservations, a layout that was made for them shows its button for the final
+        // deletion.
         const deletesByFinalButton = deleteReservation && !isReservationMode;
         const buttons = {
             ok: true,
@@ -330,7 +331,10 @@ export class CharSelectWindow extends GUIComponent implements SlotWindow {
         this.onConnectRequest(selected);
     }
 
-    /** Asks for a deletion. Until the answer comes, all keys belong to the engine's dialog. */
+    /**
+     * Asks for a deletion or a reservation. Until the answer comes, the window ignores all keys, because they are meant
+     * for the boxes that question the player.
+     */
     private askToDelete(request: (GID: number) => void): void {
         const { selected } = this;
         if (!this.isEnabled || !selected) return;

@@ -21,7 +21,7 @@ const Z_INDEX = 9999;
 const PARTICLE_COUNT = 30;
 const CONTROLS = 'input, a, button, select';
 
-/** The settings for the rows of the about overlay. */
+/** The settings whose values the "about" overlay shows, each in a row of its own. */
 const ABOUT_SETTINGS = ['aboutAuthor', 'aboutSiteUrl', 'aboutSourceUrl'] as const;
 
 export function formatSavedSize(bytes: number): string {

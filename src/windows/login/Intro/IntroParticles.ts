@@ -36,7 +36,8 @@ function update(p: Particle, elapsedMs: number, canvas: HTMLCanvasElement): void
     p.y += Math.sin((p.ratio / p.life) * p.dy * 2) * step;
     p.c += p.dc * step;
     p.ratio += p.t * step;
-    // The direction is set and not reversed: after a long frame, the age stays out of range for more than one step.
+    // After a long frame, the age stays out of range for several steps. Reversing `t` in each of them would keep it
+    // there.
     if (p.ratio <= 0) p.t = Math.abs(p.t);
     if (p.ratio >= p.life) p.t = -Math.abs(p.t);
     const isOutside = p.x - p.r > canvas.width || p.x + p.r < 0 || p.y - p.r > canvas.height || p.y + p.r < 0;

@@ -1,4 +1,5 @@
-// Chromium's web views still offer this file system under its prefixed names, which the type library lacks.
+// Chromium's web views still offer their old sandboxed file system, but under prefixed names that the type library
+// lacks.
 
 const TEMPORARY = 0;
 /** The folder in which the file worker prepares a copy until it is complete. */

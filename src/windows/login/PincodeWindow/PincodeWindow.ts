@@ -51,7 +51,7 @@ class PincodeKeypad extends GUIComponent {
         const onClick = (selector: string, action: () => void) =>
             this.query(selector).addEventListener('click', action);
         for (let digit = 0; digit <= 9; digit++) onClick(`[data-digit="${digit}"]`, () => this.type(digit));
-        // The two buttons lie in one place, and a second press would answer the next question.
+        // The buttons "ok" and "next" lie in the same place, so a double click on one could also press the other.
         onSinglePress(this.query('.ok'), () => (this.changedBy ? this.change(this.changedBy) : this.submit()));
         onSinglePress(this.query('.next'), () => this.change(this.changedBy ?? 'player'));
         onClick('.change', () => this.userChangePin());

@@ -10,7 +10,10 @@ export type DigitMap = readonly number[];
 
 const readSetting = (key: 'pinMultiplier' | 'pinAddend') => Number(ConfigStore.get(key) ?? Number.NaN);
 
-/** Whether the operator has set the generator's constants. They must be those of the character server. */
+/**
+ * Whether the operator has set the two constants of the random numbers that mix the digits. The character server must
+ * have the same ones.
+ */
 export const hasPinSettings = (): boolean =>
     Number.isInteger(readSetting('pinMultiplier')) && Number.isInteger(readSetting('pinAddend'));
 

@@ -101,7 +101,7 @@ class LoginWindow extends GUIComponent {
         this.query('.replay').addEventListener('click', () => picker.click());
         picker.addEventListener('change', () => {
             const file = picker.files?.[0];
-            // Without this, the player could not pick the same file again.
+            // The file field is emptied, because it would not report a second choice of the same file.
             picker.value = '';
             if (file) this.onReplayChosen(file);
         });

@@ -77,7 +77,10 @@ class MailWindow extends GUIComponent {
     private readonly label = new HoverLabel(this);
     private readonly sending = new AwaitedAnswer(undefined, () => this.query('.send').removeAttribute('disabled'));
     private readonly attached = new ItemList();
-    /** Attachments that have left the inventory window and are not yet answered for, the oldest first. */
+    /**
+     * Attachments that have left the inventory window, but that the server has not yet accepted or refused. The oldest
+     * comes first.
+     */
     private readonly unanswered: ItemEntry[] = [];
     private pager!: Pager;
     private rows: readonly ListedMail[] = [];
@@ -117,7 +120,7 @@ class MailWindow extends GUIComponent {
             '.cancel': () => this.leaveLetter(),
             '.send': () => this.send(),
         });
-        // Only one of these two buttons is shown at a time, in the same place.
+        // The buttons that open and confirm the zeny field lie in the same place, so a double click could press both.
         onSinglePress(this.query('.enter-zeny'), () => this.enterZeny());
         onSinglePress(this.query('.confirm-zeny'), () => this.confirmZeny());
         guardFields(this);
@@ -171,7 +174,9 @@ class MailWindow extends GUIComponent {
         this.hide();
     }
 
-    /** Updates the list after a mail was opened or has arrived. The rows follow when the requested list comes. */
+    /**
+     * Notes that a mail was opened or has arrived, and requests the list again. The rows change when the list comes.
+     */
     mailReceiveUpdate(record: ListedMail | Pick<ListedMail, 'MailID' | 'isOpen'>): void {
         if (!this.list) return;
         const listed = this.list.mailList.find(({ MailID }) => MailID === record.MailID);
@@ -275,7 +280,10 @@ class MailWindow extends GUIComponent {
         this.resetAttachments();
     }
 
-    /** Closes the letter. An attached item has left the inventory window, and only the reset brings it back. */
+    /**
+     * Closes the letter. Attachments are reset, because their items would otherwise stay missing from the inventory
+     * window.
+     */
     private close(): void {
         if (this.attached.entries.length > 0 || this.unanswered.length > 0) this.resetAttachments();
         this.onClosePressed();

@@ -76,7 +76,7 @@ class WodexWindow extends GUIComponent {
     private readonly listsDue = new Set<AwaitedAnswer>();
     /** The text whose matches the search tab shows. */
     private searchedText: string | undefined;
-    /** Asks about all mails at once. */
+    /** The box in which the player confirms a request about all mails. */
     private question: GUIComponent | undefined;
 
     get page(): number {
@@ -295,7 +295,9 @@ class WodexWindow extends GUIComponent {
         this.pager.setCount(this.getMailsByTabID(kind).length, page);
     }
 
-    /** Shows the first page of matches. The page buttons still turn the pages of the whole kind. */
+    /**
+     * Shows the first page of search results. The page buttons still turn the pages of the tab that was open before.
+     */
     private showMatches(text: string | undefined): void {
         this.showKind(this.openType, 0);
         this.searchedText = text;

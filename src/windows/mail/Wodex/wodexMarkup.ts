@@ -14,7 +14,7 @@ export interface WodexMail {
     /** The seconds until the mail expires. */
     readonly expireDateTime: number;
     readonly title: string;
-    /** True when the server has deleted the mail. It stays in the list until the next one comes. */
+    /** True when the server has deleted the mail. It stays in the list until the server sends a new list. */
     readonly isDeleted?: boolean;
 }
 

@@ -48,7 +48,7 @@ export const MiniMap = UIVersionSelector.getUIController('MiniMap', {
     common: { 20_180_124: MiniMapV2 },
 });
 
-// The controller has this function itself, because the party window may call it before a layout is chosen.
+// The party window may ask for a member's colour before a layout of the mini map is chosen. It then gets white.
 Object.defineProperty(MiniMap, 'getMemberColor', {
     value: (AID: number): string => MiniMap.getUI()?.getMemberColor(AID) ?? 'white',
 });

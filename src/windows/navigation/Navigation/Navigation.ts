@@ -177,7 +177,7 @@ class NavigationWindow extends GUIComponent {
         this.query('.search-results').hidden = true;
     }
 
-    /** Loads a map by its real name, which its files have. */
+    /** Loads a map by its full name, because the normalised name is not always that of its files. */
     loadMap(mapName: string): void {
         this.services = getTownInfo(toBaseName(mapName)) ?? [];
         this.picture.loadMap(mapName);

@@ -7,7 +7,7 @@ import { withoutGat } from '../mapNames';
 const LINK_VALUES = 11;
 const PASSAGE = 200;
 
-/** A map of a route, with the cell to walk to there: a link, or on the last map the target. */
+/** A map of a route, with the cell to walk to there: the link to the next map, or on the last map the target. */
 interface RouteHop {
     readonly map: string;
     readonly x: number;
@@ -31,7 +31,9 @@ interface Edge {
 /** A map that at least one link leaves. */
 interface MapNode {
     readonly name: string;
-    /** The map's place in the tables. It decides between equally good maps. */
+    /**
+     * The map's place in the game's tables. Of two maps that are equally near, the search takes the earlier one first.
+     */
     readonly order: number;
     readonly links: Map<number, MapLink>;
     readonly edges: Map<string, Edge>;
@@ -121,7 +123,7 @@ function search(graph: Graph, start: MapNode, x: number, y: number, goal: MapNod
     const first: Visit = { node: start, hops: 0, distance: 0 };
     const open = new Map<MapNode, Visit>([[start, first]]);
     const closed = new Set<MapNode>();
-    // If a better way to a map is found, the older one stays in this queue.
+    // If a better way to a map is found, the older one stays in this queue and is skipped when its turn comes.
     const queue = new MinHeap<Visit>(isNearer);
     queue.push(first);
     for (let visit = queue.pop(); visit; visit = queue.pop()) {

@@ -12,7 +12,8 @@ function drawDot(context: CanvasRenderingContext2D, view: MapView, { x, y }: Cel
 }
 
 /**
- * Draws the path as lines, which are interrupted at each link inside the map, and marks the cell where the walk ends.
+ * Draws the path as lines and marks the cell where it ends. The lines are interrupted where a warp takes the player to
+ * another place on the same map.
  */
 export function drawRoute(
     context: CanvasRenderingContext2D,

@@ -23,7 +23,7 @@ function createConnector({ x, y, length, radians }: Connector): HTMLElement {
     return line;
 }
 
-/** The table with the full records of maps is only read where map names are shown on arrival. */
+/** The full records of maps are only loaded if the game shows the name of each map on arrival. */
 const findMapName = (worldFile: string) => getMapInfo(worldFile)?.displayName || getMapName(worldFile, '');
 
 function createSection({ area, kind }: Section, currentMap: string): HTMLElement {

@@ -2,7 +2,7 @@ const SPAN_MS = 1000;
 /** The first seconds on a map are slow because of loading, so they don't count for the lowest rate. */
 const WARM_UP_MS = 5000;
 
-/** Measures the frame rate, in spans of one second. */
+/** Measures the frame rate once a second. */
 export class FrameRateMeter {
     rate = 0;
     highest = 0;
@@ -12,7 +12,7 @@ export class FrameRateMeter {
     private spanTick = 0;
     private frames = 0;
 
-    /** Counts a frame. True when a span has ended and the rates are new. */
+    /** Counts a frame. True once a second, when the rates are new. */
     update(tick: number): boolean {
         if (this.startTick === undefined) {
             this.startTick = tick;

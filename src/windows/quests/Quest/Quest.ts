@@ -14,7 +14,7 @@ import { QuestHelper, QuestHelperV1, type QuestHelperWindow } from './QuestHelpe
 import { QuestWindow } from './QuestWindow';
 import { CLASSIC_LAYOUT, type QuestLayout, RENEWED_LAYOUT } from './questLayouts';
 
-/** The distance from the list's left edge to the pane's. */
+/** The distance from the left edge of the list to that of the window with a quest's details, in pixels. */
 const PANE_OFFSET = 382;
 
 /** Asks the server to switch a quest on or off. Its line stays in its place until the answer comes. */
@@ -103,7 +103,8 @@ class QuestListWindow extends GUIComponent {
     }
 
     /**
-     * Updates the list after a change. A new quest is added at the end, and the counts of a hunt are shown elsewhere.
+     * Updates the list after a change. A new quest is added at the end. The list doesn't show how many monsters were
+     * hunted.
      */
     private follow(change: QuestChange): void {
         if (change.kind === 'listed') this.redraw();

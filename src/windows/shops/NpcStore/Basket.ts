@@ -40,7 +40,7 @@ interface Means {
     readonly spareWeight: number;
 }
 
-/** The number of the message that follows a move, and the values in it. */
+/** A message that tells the player about a limit: its number, and the values in its text. */
 type BasketNotice = readonly [messageId: number, ...values: number[]];
 
 export const isSingle = ({ type }: ItemEntry): boolean => SINGLE_TYPES.includes(type);

@@ -64,7 +64,7 @@ export const createExtendedBarterRow: RowPainter = (entry) => {
     return row;
 };
 
-/** Names the items with which a row is paid, one on each line. Other rows give an empty text. */
+/** Names the items with which an offer is paid, one on each line. The text is empty if no items are needed. */
 export function describeCurrencies(entry: StoreEntry, isInBasket: boolean): string {
     const { currencyITID: ITID, currencyList = [] } = entry;
     const currencies = ITID === undefined ? currencyList : [{ ITID, amount: currencyDue(entry, isInBasket) }];

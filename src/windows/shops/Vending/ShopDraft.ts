@@ -7,7 +7,7 @@ const MOST_WANTED = 9999;
 
 export interface DraftEntry extends ItemEntry {
     count: number;
-    /** The number that the player has. */
+    /** The number of pieces that the player has. */
     readonly total: number;
     price: number;
 }

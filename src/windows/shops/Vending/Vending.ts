@@ -135,7 +135,7 @@ class VendingWindow extends GUIComponent {
         });
         rows.attach(outputPane.query('.list'));
         draft.shop.onChange((change) => {
-            // The row shows the price that will be sent.
+            // When more pieces are added, the price of the whole entry may change, so its row is drawn again.
             if (change.kind === 'counted') rows.refresh(change.entry.index);
             if (change.kind !== 'added' || !draft.isBuying) return;
             this.limitField.value = String(this.limit + change.entry.count * change.entry.price);

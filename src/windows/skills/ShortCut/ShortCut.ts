@@ -124,7 +124,7 @@ class ShortCutWindow extends GUIComponent {
     }
 
     private wireSlot(slot: HTMLElement, index: number): void {
-        // Any page or program can drop a text here, so its numbers are checked.
+        // Other pages and programs can also drop data on a slot, so the numbers in it are checked.
         const take = (isSkill: boolean | number, id = 0, count = 0) => {
             if (id > 0 && [id, count].every(Number.isInteger)) hotkeys.assign(index, isSkill, id, count);
         };

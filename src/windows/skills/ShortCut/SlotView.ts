@@ -2,7 +2,10 @@ import type { HotkeyLook } from '../../../player/skills/describeHotkey';
 import { createElement } from '../../../ui/kit/createElement';
 import { showPicture } from '../../../ui/kit/showPicture';
 
-/** The styles for every whole degree. They are made beforehand, so that no frame has to build a text. */
+/**
+ * The styles that darken an icon during a cooldown, for every whole degree. They are made beforehand, so that no frame
+ * has to build a text.
+ */
 const SWEEPS = Array.from(
     { length: 361 },
     (_, angle) => `conic-gradient(transparent ${angle}deg, rgb(0 0 0 / 75%) ${angle}deg)`,

@@ -17,7 +17,7 @@ export class SkillGrid {
         return this.pane.querySelectorAll('.skill').length;
     }
 
-    /** Empties the cells. The first rows stay. */
+    /** Removes all skills, and the rows that were added for them. */
     clear(): void {
         this.pane.replaceChildren();
         this.rows.clear();

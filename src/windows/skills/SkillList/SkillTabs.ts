@@ -12,8 +12,8 @@ import { SkillGrid } from './SkillGrid';
 /** The number of the tab for skills outside the job's tree. Tabs count from 1. */
 const ETC_TAB = 5;
 /**
- * How long marks stay after the pointer has left a skill. It reaches the next skill sooner, and most of its marks are
- * then still there.
+ * How long a skill and those that it needs stay marked after the pointer has left it. If the pointer reaches another
+ * skill in this time, the marks that both have in common don't flicker.
  */
 const MARKS_LINGER_MS = 100;
 

@@ -25,7 +25,7 @@ import phoneStyles from './SkillTargetSelection.phone.css?raw';
 const HINT_MESSAGE = 234;
 const { ENEMY, PLACE, FRIEND, TRAP, PET, HOMUN } = SkillTargets;
 
-/** For each kind of entity, how a skill sees it. Other kinds can't be targets. */
+/** The kinds of target that each type of entity counts as. Entities of other types can't be targets. */
 const TARGET_FLAGS: Readonly<Partial<Record<number, number>>> = {
     [ObjectTypes.TYPE_MOB]: ENEMY | PET,
     [ObjectTypes.TYPE_UNIT]: ENEMY | PET,
@@ -128,7 +128,10 @@ class SkillTargetSelectionWindow extends GUIComponent {
         drawSkillLevelLabel(this.query('.level'), this.level);
     }
 
-    /** Ends the aiming. True when the press is used up. Without an event, the press is a touch. */
+    /**
+     * Ends the aiming and uses the skill on what is under the pointer. True when the press must have no other effect.
+     * Without an event, the press is a touch.
+     */
     onMapMouseDown(event?: MouseEvent): boolean {
         this.hide();
         if (!MouseState.intersect) return true;

@@ -14,7 +14,8 @@ export function getJobChain(job: number | undefined, trees: SkillTrees): number[
 }
 
 /**
- * Finds the key for the latest job of the chain that has one. The key may also be the id of another form of that job.
+ * Of the given keys, finds the one for the job itself or else for the latest job before it. A key may also be the id of
+ * another form of that job.
  */
 export function resolveJobKey<Key extends string | number>(
     keys: readonly Key[],

@@ -1,7 +1,7 @@
 import type { SkillRequirement } from '../../../db/tables/skills/SkillInfo';
 import { getJobChain, getNeedSkillList, type SkillInfos, type SkillTrees } from './jobChain';
 
-/** The cell of each skill by tab, both in ascending order. */
+/** For each tab, its skills with the numbers of their cells. Tabs and skills are in ascending order. */
 export type JobTree = ReadonlyMap<number, ReadonlyMap<number, number>>;
 /** The requirements of each skill in a job's tree. */
 export type TreeIndex = ReadonlyMap<number, readonly SkillRequirement[]>;

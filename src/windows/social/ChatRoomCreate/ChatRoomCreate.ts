@@ -88,7 +88,7 @@ class ChatRoomCreateWindow extends GUIComponent {
         const limits = this.query<HTMLSelectElement>('[name="limit"]');
         const wanted = String(limit || DEFAULT_LIMIT);
         limits.querySelector('.extra')?.remove();
-        // A room that was made with another client may have a limit that is not in the list.
+        // A room that was made with another client may have a limit that is not in the list, so it is added.
         if (![...limits.options].some(({ value }) => value === wanted)) {
             limits.add(Object.assign(new Option(wanted), { className: 'extra' }));
         }

@@ -67,7 +67,7 @@ export class PositionPane {
             this.markEdited();
             field.select();
         });
-        // The field must keep the keyboard when its changes are sent.
+        // The field keeps the keyboard when changes are sent, so typing has to mark the next ones.
         field.addEventListener('input', () => this.markEdited());
         return field;
     }

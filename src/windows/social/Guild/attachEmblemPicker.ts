@@ -27,7 +27,7 @@ export function attachEmblemPicker(guild: GuildWindow): void {
     }
     picker.addEventListener('change', () => {
         upload(picker.files);
-        // Without this, the player could not choose the same file again.
+        // The file field is emptied, because it would not report a second choice of the same file.
         picker.value = '';
     });
     for (const type of ['dragenter', 'dragover'] as const) {

@@ -115,7 +115,7 @@ class GuildCompanionWindow extends GUIComponent {
     }
 
     private refuse(text: string, onClose: () => void): void {
-        // Without this, each further Enter would open another box.
+        // The name field loses the keyboard, because each further Enter in it would open another box.
         this.field.blur();
         UIManager.showMessageBox(text, 'ok', onClose, false, this);
     }

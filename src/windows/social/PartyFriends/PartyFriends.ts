@@ -98,7 +98,7 @@ export class PartyFriendsWindow extends GUIComponent {
     }
 
     override onRemove(): void {
-        // Without a party there is nothing to save. The next list of members reads the stored places again.
+        // Without a list of members there are no frames, and saving would delete their stored places.
         if (party.members.length > 0) this.saveDetachedMembers();
         this.frames.forgetPlaces();
     }

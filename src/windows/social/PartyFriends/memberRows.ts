@@ -60,7 +60,7 @@ export function drawMemberHpBar(row: HTMLElement, { life }: PartyMember): void {
     context.fillRect(0, 0, Math.floor(share * BAR.width), BAR.height);
 }
 
-/** Copies the bar under the member's figure. */
+/** Copies the bar with the hit points that the map shows under the member's figure. */
 export function drawClassicLife(row: HTMLElement, { AID, life }: PartyMember): void {
     const context = clearBar(row);
     partOf(row, 'hp').textContent = life ? `${life.hp}/${life.hp_max}` : '';

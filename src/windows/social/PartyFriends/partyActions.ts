@@ -39,7 +39,7 @@ function ask(question: keyof typeof QUESTIONS, onOk: () => void): void {
 
 export const isAiming = (): boolean => MouseState.state === MouseState.MOUSE_STATE.USESKILL;
 
-/** Uses the waiting skill on a member, if the member is online. */
+/** Uses the skill that is waiting for a target on a member, if the member is online. */
 export function aimAtMember(member: PartyMember): void {
     if (isOnline(member)) SkillTargetSelection.intersectEntityId(member.AID);
     SkillTargetSelection.hide();

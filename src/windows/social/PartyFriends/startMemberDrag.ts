@@ -13,7 +13,8 @@ function isOutside({ clientX: x, clientY: y }: PointerEvent, { left, top, right,
 }
 
 /**
- * Shows a copy of the row under the pointer. It lies on a shield that keeps the pointer from the map and other windows.
+ * Shows a copy of the row under the pointer, on a transparent layer that keeps the pointer from the map and other
+ * windows.
  */
 function showGhost(row: HTMLElement, { width, height }: DOMRect, owned: Disposables): HTMLElement {
     const shield = document.createElement('div');

@@ -24,7 +24,7 @@ export class TradeOffer {
         if (this.offers.has(index)) return ALREADY_OFFERED_MESSAGE;
         if (index !== ZENY_INDEX && this.accepted.size >= MAX_ITEMS) return BOX_FULL_MESSAGE;
         this.offers.set(index, offered);
-        // From now on, an answer for this index belongs to the new offer.
+        // From now on, an answer for this index is about the new offer, and not about one from an earlier trade.
         this.late.delete(index);
         return undefined;
     }

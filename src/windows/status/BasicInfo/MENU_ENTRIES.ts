@@ -29,7 +29,7 @@ interface MenuEntry {
     readonly window?: string;
     /** The feature that the server and the client must both have for this entry. */
     readonly needs?: Feature;
-    /** Without this, the phone's menus leave the entry out. */
+    /** The entry's look in the phone's menus. They leave out entries without one. */
     readonly phone?: PhoneFace;
 }
 

@@ -10,7 +10,7 @@ export function chooseBasicInfo(player: Entity | undefined): void {
     BasicInfo.prepare();
 }
 
-/** Changes the layout if the player's new job needs the other one. */
+/** Changes to another layout of the window if the player's new job needs it. */
 export function switchBasicInfo(player: Entity): void {
     const before = BasicInfo.getUI();
     chooseBasicInfo(player);

@@ -29,7 +29,7 @@ class BasicInfoWindow extends GUIComponent {
     menuToggle: ((event?: Event) => void) | undefined;
 
     private readonly options: BasicInfoOptions;
-    /** When it is folded, the window is in small mode. */
+    /** Folding this frame puts the window into small mode. */
     readonly frame = new Frame(this, {
         defaults: () => ({
             ...{ x: 0, y: 0, reduce: this.options.reduceDefault ?? true, buttons: true },
@@ -63,7 +63,7 @@ class BasicInfoWindow extends GUIComponent {
         spans.stay.onEnd(() => {
             this.hide();
             this.setItemLight(false);
-            // At the highest level no new text is written here, so the last character's would stay.
+            // At the highest level no experience is written here, so the text of the last character would stay.
             this.write('bexp_value', '');
         });
     }

@@ -7,7 +7,7 @@ const LAST_MINUTE_MS = 60_000;
 const TIME_REFRESH_MS = 1000;
 const LAST_MINUTE_COLOR = 'rgba(255,150,50,0.65)';
 const COLOR = 'rgba(255,255,255,0.65)';
-/** The slice's radius, large enough to cover the icon's corners. */
+/** The radius of the slice that covers an icon as time passes. It is large enough for the icon's corners. */
 const PIE_RADIUS = 24;
 const TWELVE_O_CLOCK = 1.5 * Math.PI;
 
@@ -42,8 +42,8 @@ function createLine(text: string, color: string | null | undefined): HTMLElement
 export function createStatusEntry({ descript }: StatusInfoRecord, lasting: Lasting): StatusEntry {
     const element = document.createElement('div');
     element.className = 'state';
-    // With `:hover`, the description would stay after a tap. The last event is for an icon that is removed under the
-    // pointer.
+    // The description is shown by a class, because with `:hover` it would stay after a tap. The event "x_remove" comes
+    // when the icon is removed under the pointer.
     element.addEventListener('pointerenter', () => element.classList.add('pointed'));
     for (const type of ['pointerleave', 'x_remove']) {
         element.addEventListener(type, () => element.classList.remove('pointed'));
