@@ -32,10 +32,10 @@ import { gifFixture } from './testing/gifFixture';
 /** Number of damaged copies for each reader. */
 const COPIES = Number(process.env.DAMAGED_COPIES ?? 50);
 const SEED = Number(process.env.DAMAGE_SEED ?? 1);
-/** Time after which a reader counts as hanging. It needs a few milliseconds for a sound file. */
+/** Time after which a reader counts as hanging. It needs a few milliseconds for an undamaged file. */
 const HANG_MS = 20_000;
 const MAX_ALLOCATED_BYTES = 64 * 2 ** 20;
-/** Counts and sizes stand mostly at the start of a file. */
+/** Much of the damage is done in this part of a file, because most counts and sizes stand at the start. */
 const HEAD_BYTES = 64;
 const TELLING_NUMBERS = [0, 1, 0xff, 0x7fff, 0xffff, 0x10000, 0xffffff, 0x7fffffff, 0x80000000, 0xffffffff];
 
@@ -71,7 +71,7 @@ function readArchive(bytes: Bytes): Promise<unknown> {
     return Promise.all(entries.map((entry) => archive.readEntry(entry)));
 }
 
-/** Errors of the GR2 reader. Each of its layers has its own wording. */
+/** The errors that the GR2 reader may report. Its parts word them differently. */
 const GR2_ERROR =
     /gr2|^section \d|^unsupported compression|^cross-endian|tables are together|inline|budget|^extractTextures|^decode(IGC|High)|^igc/i;
 
@@ -106,8 +106,8 @@ beforeAll(async () => {
     files.set('tables.dpk', writeDpk(new Map(tables.slice(0, 3))));
     files.set('emblem.gif', gifFixture(24, 24, Array(3).fill({ size: [24, 24], codes: [4, 1, 6, 7] })));
     files.set('meadow.wrf', sampleRecording());
-    // These copies are unpacked: in a packed section, the decompressor already fails at most damage, so types and
-    // objects would not be tested.
+    // These copies are unpacked. In a packed section, most damage already stops the decompressor, so types and objects
+    // would not be tested.
     const { model } = buildTreasureBox(paintMaterials());
     for (const pointerBytes of [4, 8] as const)
         files.set(`box${pointerBytes}.unpacked-gr2`, writeGr2Model(model, { pointerBytes, isPacked: false }));

@@ -35,7 +35,7 @@ const comeBack: Plugin = {
     },
 };
 
-/** Gives a changed text to the modules that have imported it, and to their windows. */
+/** Gives the new text of a changed style sheet or markup file to the modules that import it, and to windows. */
 const replaceTexts: Plugin = {
     name: 'replace-texts',
     transform(code, id) {
@@ -77,7 +77,7 @@ async function startServer(): Promise<void> {
     await running?.server.close();
     running = undefined;
     const { openPracticeServer } = await sources.ssrLoadModule('/tools/practice-server/openPracticeServer.ts');
-    // The conversation about the daily reward would cover the map after every change.
+    // No conversation about the daily reward, because it would cover the map after every change.
     running = await openPracticeServer({ greetsWithReward: false });
 }
 

@@ -2,8 +2,8 @@ import { expect, test } from 'vitest';
 import { findNearTests, type Users } from './findNearTests';
 
 /**
- * The sources: a leaf that everything uses, and two rooms with a browser test for each module. Other tests read one of
- * the rooms, or all sources.
+ * Made-up sources: a module that all others use, and two folders in which each module has a browser test. Another test
+ * reads the whole first folder, and one reads all sources.
  */
 const modules = Array.from({ length: 60 }, (_, at) => `src/room${at % 2}/m${at}`);
 const users: Users = new Map<string, string[]>([

@@ -43,7 +43,7 @@ async function collect(path: string, names: CollectedNames): Promise<void> {
     }
 }
 
-/** A name in the code page of the archives as the tables write it, and how it reads. */
+/** Returns an archive's name as the tables write it, with escaped bytes, and a comment with its Korean letters. */
 function printName(name: string): { text: string; comment: string } {
     const quoted = name.replace(/['\\]/g, '\\$&');
     const escapeByte = (letter: string) => `\\x${letter.charCodeAt(0).toString(16).toUpperCase().padStart(2, '0')}`;
@@ -80,7 +80,7 @@ async function printBodies(names: CollectedNames): Promise<void> {
         'Jobs still without a body',
         missing.map(({ job }) => constants.get(job)!),
     );
-    // Archives write one name in several ways: by sex, or in a patch.
+    // Capitals are ignored, because archives may write a name differently for each sex or in a patch.
     const used = new Set(
         [...found.map(({ name }) => name), ...questions.jobs.map(({ body = '' }) => body)].map(lowerAscii),
     );

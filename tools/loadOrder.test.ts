@@ -10,7 +10,7 @@ import { findCircles, readModules, resolveImport } from './moduleGraph';
  */
 const LARGEST_CIRCLE = 5;
 const STARTS_A_PAGE = ['main.ts', 'touch-test/startTouchTest.ts'];
-/** Base classes that page modules extend while they load. */
+/** Stand-ins for the browser's classes that modules extend while they load. */
 const PAGE_BASES = { HTMLElement: class {} };
 
 type Exports = Record<string, unknown>;
@@ -67,7 +67,7 @@ test('no more than a few modules import each other in a circle', () => {
 
 test('every module loads as the first of its circle, and without a page', () => {
     Object.assign(globalThis, PAGE_BASES);
-    // A circle comes after all that it imports, which stays loaded.
+    // `findCircles` lists a circle after everything that it imports, so that is loaded already.
     const faults = findCircles(imports).flatMap((circle) =>
         circle.flatMap((path) => {
             for (const member of circle) loaded.delete(member);

@@ -19,7 +19,7 @@ export const resolveImport = (from: string, id: string) => posix.join(posix.dirn
 export function findCircles(imports: ReadonlyMap<string, readonly string[]>): string[][] {
     const circles: string[][] = [];
     const open: string[] = [];
-    /** The place in `open` of each module met; infinite once its circle is known. */
+    /** For each module visited so far, its index in `open`, or infinity once its circle is known. */
     const depths = new Map<string, number>();
     const visit = (path: string): number => {
         const known = depths.get(path);

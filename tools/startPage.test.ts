@@ -2,7 +2,7 @@ import { transformSync } from 'esbuild';
 import { expect, test } from 'vitest';
 import { readModules, resolveImport } from './moduleGraph';
 
-/** The start page's own rooms, the small helpers at the top of `core`, and the reader of the operator's settings. */
+/** What the start page may load: its own folders, the small helpers at the top of `core`, and the settings' reader. */
 const OWN = /^(main\.ts|(launcher|launcher\/patcher|platform|core)\/\w+\.ts|core\/state\/readWOConfig\.ts)$/;
 
 test("the start page's script needs none of the game's code, and no package", () => {

@@ -23,7 +23,7 @@ interface Subject extends Scene {
 const namesByEffect = new Map(Object.entries(EffectIds).map(([name, id]) => [String(id), name]));
 const nameOf = (key: string) => (namesByEffect.has(key) ? `${key} ${namesByEffect.get(key)}` : key);
 
-/** Shows a skill as the packets of a blow and of a spell without damage would. */
+/** Shows all effects of a skill, from the cast to the hit, as if the server had reported each of them. */
 function useSkill(skillId: number): void {
     const hitTick = Renderer.tick + HIT_MS;
     EffectManager.spamSkillCast(skillId, CASTER, null, TARGET);
@@ -37,7 +37,7 @@ function useSkill(skillId: number): void {
     EffectManager.spamSkillSuccess(skillId, TARGET, null, CASTER);
 }
 
-/** Lays a ground unit on three by three cells. */
+/** Shows what a skill leaves on the ground, on three by three cells. */
 function listUnit(type: number): Subject {
     const cells = Array.from({ length: 9 }, (_, i) => [12 + (i % 3), 11 + Math.floor(i / 3)]);
     const units = cells.map((_, i) => FIRST_UNIT + i);
@@ -78,7 +78,7 @@ const KINDS: Readonly<Record<string, () => Subject[]>> = {
             .filter(([, id]) => SkillEffectTable[id])
             .map(([name, id]) => ({ name, act: () => useSkill(id) })),
     units: () => Object.keys(UnitGroundEffectTable).map(Number).map(listUnit),
-    /** The glow over dropped items, whose place is given far below them. */
+    /** The glow over dropped items. As in the game, its position is far below the item. */
     drops: () =>
         Object.entries(EffectIds)
             .filter(([name]) => name.startsWith('DROPEFFECT'))

@@ -12,7 +12,7 @@ import { type SkillEffectRecord, SkillEffectTable } from '../../src/effects/tabl
 import { UnitGroundEffectTable } from '../../src/effects/table/UnitGroundEffectTable';
 import { MonsterEffectTable } from '../../src/engine/handlers/units/MonsterEffectTable';
 
-/** For each family of skills: how many show effects by number, by name, and by both or by a rule of their own. */
+/** For each family of skills: how many name their effects by number, how many by text, and how many in another way. */
 const FAMILIES = `
     AB:8/3/0 ABC:0/14/0 AC:1/1/2 AG:0/22/0 AL:11/0/0 ALL:3/0/0 AM:11/0/0 AS:8/0/0 ASC:3/0/0 BA:2/2/4 BD:0/0/8
     BO:0/13/0 BS:4/2/2 CASH:3/0/0 CD:0/16/0 CG:3/0/3 CH:2/0/2 CR:12/0/1 DC:2/2/4 DK:0/14/0 EM:0/27/0 GC:3/6/0
@@ -91,7 +91,7 @@ test('the effects of skills, items, units and monsters are seen, with a few know
         .filter(([, record]) => !listShown(record).some(draws))
         .map(([id]) => skillNames.get(Number(id)));
     expect(unseenSkills).toEqual([
-        // These skills only hide the aura of their cast.
+        // These skills have no effect. Their entries only hide the aura around the caster.
         'KN_AUTOCOUNTER',
         'TF_PICKSTONE',
     ]);
@@ -103,7 +103,7 @@ test('the effects of skills, items, units and monsters are seen, with a few know
     const unseenUnits = Object.entries(UnitGroundEffectTable)
         .filter(([, key]) => key !== EffectIds.EF_NONE && !draws(key))
         .map(([type]) => unitNames.get(Number(type)));
-    // This song shows only its notes, which don't belong to its unit on the ground.
+    // The notes of this song are an effect of the skill, so its cells on the ground show nothing.
     expect(unseenUnits).toEqual(['UNT_HERMODE']);
 
     const monsterEffects = [MonsterEffectTable.PROJECTILE, MonsterEffectTable.SPAWN].flatMap(Object.values);
@@ -123,6 +123,6 @@ test('our looks of ground units stay, and nothing that a skill or an item shows 
     const grounds = Object.values(UnitGroundEffectTable).filter((key) => key !== undefined);
     expect(grounds.filter((key) => keysWithoutParts.includes(key) && !staysForEver(key))).toEqual([]);
     const ids = [...Object.values(SkillEffectTable), ...Object.values(ItemEffectTable)].flatMap(listShown);
-    // The stones of this effect sink without being removed.
+    // This effect ends too. Its duration is set for each of its stones.
     expect([...new Set(ids)].filter(staysForEver)).toEqual([EffectIds.EF_HEAVENSDRIVE]);
 });

@@ -1,6 +1,6 @@
 import type { World } from './world/World';
 
-/** An answer by its packet id, or by a look at its bytes. */
+/** Tells which answers are meant: those with this packet id, or those whose bytes the function accepts. */
 type AnswerMatch = number | ((bytes: Buffer) => boolean);
 
 /** Matches a line that `player.tell` sends, by its beginning. */

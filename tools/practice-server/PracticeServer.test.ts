@@ -59,7 +59,7 @@ test.each(cases)(
         const options = JSON.stringify({ socketProxy: await server.listen(), clientDate, walkTo });
         const page = await browser.newPage();
         await page.goto(`http://localhost:${(files.address() as AddressInfo).port}/`);
-        // The code is passed as text, because the test runner rewrites the imports of its own modules.
+        // The page gets this code as text, because the test runner would rewrite the `import` in a function.
         const play = `import('/playOnPage.js').then((page) => page.playOnPage(${options}))`;
         const told = await page.evaluate(play).catch((error: Error) => error.message);
         await page.close();

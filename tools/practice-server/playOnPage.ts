@@ -19,7 +19,7 @@ interface Credentials {
     readonly Sex: number;
 }
 
-/** The next packet of a structure. Ask for it before the request that it answers. */
+/** Waits for the next packet of a kind. Call this before you send the request that the packet answers. */
 const next = <T>(structure: Incoming<T>): Promise<T> =>
     new Promise((resolve) => NetworkManager.hookPacket(structure, resolve));
 

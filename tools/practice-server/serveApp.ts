@@ -13,7 +13,7 @@ export function answerBefore(name: string, answer: Answer): Plugin {
     return { name, configureServer: use, configurePreviewServer: use };
 }
 
-/** Leads the page to the ports that the practice server has got. `more` is laid over the page's other settings. */
+/** Puts the practice server's address into the page's settings, and `more` over the others. */
 export const leadTo = (findSocketProxy: () => string, more: object = {}): Plugin =>
     answerBefore('practice-settings', (request, response, next) => {
         if (request.url?.split('?')[0] !== '/config.js') return next();

@@ -8,6 +8,6 @@ export const INTERFACE_PICTURES = 'data\\texture\\\xc0\xaf\xc0\xfa\xc0\xce\xc5\x
 export const WATER_TEXTURES = 'data\\texture\\\xbf\xf6\xc5\xcd';
 export const ITEM_SPRITES = 'data\\sprite\\\xbe\xc6\xc0\xcc\xc5\xdb';
 export const LUA_FOLDER = 'data\\luafiles514\\lua files';
-/** The pictures of an item that the tables lack. */
+/** The file name of the pictures for items that the game's tables lack. */
 export const UNKNOWN_ITEM = '\xbb\xe7\xb0\xfa';
 export const DIGITS = '\xbc\xfd\xc0\xda';

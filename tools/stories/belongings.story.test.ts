@@ -59,7 +59,7 @@ for (const hasTouch of [false, true]) {
         player.set({ hp: 10 });
         await openFromMenu(rowan, 'item');
         await use(rowan, draughts?.index);
-        // The first press on the item has opened the details.
+        // Using the draught has also opened its details. Another press closes them.
         await rowan.press(cell(INVENTORY, draughts?.index));
         await page.locator(DETAILS).waitFor({ state: 'detached' });
         await expect.poll(() => readCount(INVENTORY, draughts?.index)).toBe('9');
@@ -131,7 +131,8 @@ for (const hasTouch of [false, true]) {
         if (!hasTouch) return;
         await page.reload();
         await rowan.play();
-        // A new session may learn of the cart only after its windows have come up, and then that one starts closed.
+        // After a reload, the client may learn of the cart only when its windows are already open. The cart's window
+        // then stays closed.
         await rowan.read(({ CartItems }) => CartItems.show());
         await expectAllBack();
     });

@@ -127,7 +127,7 @@ async function expectBelongings(visitor: Visitor, expected: readonly number[]): 
 }
 
 story('two players talk, become friends, form a party and a guild, meet in a room and trade', async (stage) => {
-    // A new guild has no emblem yet.
+    // A new guild has no emblem yet, so the request for it fails.
     stage.tolerate(/404.*emblem\/download/);
     stage.world.player('Hazel').cell = [47, 44];
     const [rowan, hazel] = await Promise.all([

@@ -24,7 +24,7 @@ async function beginThings(rowan: Visitor): Promise<void> {
 }
 
 async function expectThingsGoOn(rowan: Visitor): Promise<void> {
-    // Moving the frame in the page would have loaded it again.
+    // The voice panel must have kept its state. If its frame had moved within the page, it would have loaded again.
     const voiceState = rowan.page.frameLocator('.mobile-voice-panel').locator('#state');
     expect(await voiceState.textContent()).toMatch(/approved/);
     expect(await rowan.read(({ Session }) => Session.AutoTargeting)).toBe(true);

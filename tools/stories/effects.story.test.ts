@@ -29,7 +29,7 @@ const QUIET_MAP = 8;
 
 const countEffects = (visitor: Visitor) => visitor.read(({ EffectManager }) => EffectManager.mobileStats().active);
 
-/** Our own pictures are no files, but the map has few effects of its own. */
+/** Waits for more effects than `before`. It also notices those with the app's own pictures, which load no files. */
 const untilSeen = (visitor: Visitor, before = QUIET_MAP) =>
     visitor.until(({ EffectManager }, least) => EffectManager.mobileStats().active > least, before);
 
@@ -92,7 +92,7 @@ story('spells, songs and weather are seen, and outlast a warp and a lost context
         () => untilSeen(rowan, before),
     );
 
-    // Nothing loads a blue ring before another player arrives.
+    // The blue ring shows the arrival of another player, so it is not loaded before.
     expect(await rowan.read(({ MemoryManager }) => MemoryManager.search(/ring_blue/))).toEqual([]);
     const hazel = await stage.play('Hazel', { screen: 'phone' });
     await untilDrawn(rowan, 'ring_blue');

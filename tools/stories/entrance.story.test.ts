@@ -2,7 +2,7 @@ import { expect } from 'vitest';
 import { story } from './helper/story';
 
 const NAME = '<b>x</b>';
-/** The start page's own scripts are a fraction of this, and the game's many times as much. */
+/** The start page's own scripts are much smaller than this, and the game's much larger. */
 const START_PAGE_BYTES = 100_000;
 
 /** Returns the size of all scripts, and of those that were requested before the page had loaded. */

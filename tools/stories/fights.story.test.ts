@@ -32,7 +32,7 @@ story('a blow on the way does not end the attack, and a dead player stays dead w
     await expect.poll(() => prey.hp).toBeLessThan(prey.maxHp);
     world.remove(prey);
 
-    // A player's pose READYFIGHT has the same number as a monster's action DIE.
+    // A player in a monster's shape must not fall dead after a hit: READYFIGHT has the number of a monster's DIE.
     setStatus('MONSTER_TRANSFORM', 1, THISTLEBACK);
     await rowan.until(({ getPlayer }) => getPlayer()?.ACTION.DIE === 4);
     await untilIn('IDLE');

@@ -86,7 +86,7 @@ story('a lifted finger leaves nothing behind, and "Back" leaves no game', async 
     ]);
     expect(pointed).toEqual([-1, null]);
 
-    // With the keyboard up, nothing moves the page away from under the game.
+    // While the keyboard takes up most of the screen, the page cannot be scrolled.
     await page.setViewportSize({ width: SIDEWAYS.width, height: 190 });
     const scrolled = await page.evaluate(() => {
         const areas = [document.documentElement, document.body];

@@ -74,7 +74,7 @@ story('a box, a flag and a guardian stand as models, and a broken one as a sprit
     await rowan.untilOnMap();
     await untilDrawn(rowan, box, flag);
 
-    // A dead monster is soon taken away, so it is watched from the page, and held there once it has opened.
+    // The monster is a box that opens when it dies. It would soon be taken away, so the page keeps it longer.
     const watched = await page.evaluateHandle((id) => storyGame.EntityManager.get(id), box.id);
     const untilShown = (slot: number, seconds: number) =>
         page.waitForFunction(

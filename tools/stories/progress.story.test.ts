@@ -36,7 +36,7 @@ story(
         await click('#Escape .hotkey', '#ShortCutOption .customize >> nth=0');
         await page.keyboard.press('F7');
         await click('#ShortCutOption .ok', '#ShortCutOption [data-close]');
-        // Drops every sprite in the middle of the game.
+        // This setting makes the game load every sprite again.
         await click(
             '#Escape .graphics',
             '[data-tab="advanced"]',

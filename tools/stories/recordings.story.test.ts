@@ -68,7 +68,7 @@ story(
         await bar.waitFor({ state: 'detached' });
         expect(await readRecords(visitor)).toEqual(records);
 
-        // Plays it again, this time to its own end.
+        // Plays the recording again, this time to its end.
         await pick(visitor, sampleRecording());
         await bar.waitFor();
         for (let speed = 1; speed < 8; speed *= 2) await press('Faster');

@@ -45,7 +45,7 @@ story('a player who leaves while a map loads can come back, and that map is not 
             false,
             false,
         ]);
-        // The buttons are pressed with fingers, because a forgotten screen would catch the touches.
+        // The characters are chosen by real touches. If an old screen still covered the page, it would catch them.
         await rowan.enterByLobby(wren);
         await rowan.read(({ Escape }) => Escape.onCharSelectionRequest());
         await rowan.enterByLobby(hero);

@@ -16,7 +16,7 @@ const TYPES: Record<string, string> = {
 /** With this header, the browser keeps the files and their compiled code. */
 const KEPT = { 'Cache-Control': 'max-age=31536000,immutable' };
 
-/** A style sheet that is only imported shows on the page, as it does in the app. */
+/** Puts the style sheets that modules import into the page, as in the app. */
 const showStyles: Plugin = {
     name: 'show-styles',
     enforce: 'pre',

@@ -51,7 +51,7 @@ export function createEffectStage() {
         ...view,
         projection,
 
-        /** Draws the frame that comes this many milliseconds after the stage's start, in both passes. */
+        /** Draws all effects as they look this many milliseconds after the stage's start. */
         frameAt(ms: number): void {
             Renderer.tick = STAGE_START + ms;
             view.clear(0.1, 0.2, 0.15);

@@ -60,7 +60,7 @@ function readZeros<T>(structure: Incoming<T>): T | undefined {
 
 /** A stay on a map as the handlers see it, with the test in the server's place. */
 class TestStay {
-    /** "Rowan", at 20, 20 of a flat grid of 40 x 40; a new one for each test. */
+    /** The player "Rowan", on cell (20, 20) of a flat map of 40 x 40 cells. Each test gets a new one. */
     player!: Entity;
     /** All requests of this test, the oldest first. */
     requests: object[] = [];

@@ -1,7 +1,7 @@
 import type { PacketWriter } from '../PacketWriter';
 import type { Player } from '../world/Player';
 
-/** A character of the list: 175 bytes at the latest date, 155 in 2018 and 106 in 2003. */
+/** Writes an entry of the character list: 175 bytes for the latest client date, 155 for 2018 and 106 for 2003. */
 export function writeCharacter(w: PacketWriter, character: Player): PacketWriter {
     const { clientDate } = character.world.settings;
     const { look, deletableAt } = character;

@@ -7,7 +7,10 @@ import { SpriteBook, type SpriteFiles } from './figures/SpriteBook';
 const FLAT = { yaw: 0, pitch: 0 };
 const RADIANS = Math.PI / 180;
 
-/** Place of a cursor in its cell of 50 x 50 pixels, which cuts off anything outside, and the pixel that points. */
+/**
+ * Where the game draws a pointer in its picture of 50 x 50 pixels, and the pixel that clicks. Anything outside the
+ * picture is cut off.
+ */
 interface Spot {
     readonly draw: readonly [number, number];
     readonly point: readonly [number, number];
@@ -22,7 +25,7 @@ const SPOTS: Readonly<Record<number, Spot>> = {
     10: { draw: [20, 50], point: [20, 28] },
     13: { draw: [13, 25], point: [14, 6] },
 };
-/** The canvas on which the pointers are drawn lies this much higher than the place it is given. */
+/** The game draws a pointer this many pixels above the place that `draw` gives. */
 const CANVAS_RISE = 17.5;
 
 const turn = (balls: readonly Ball[], degrees: number): Ball[] =>
@@ -32,7 +35,7 @@ const turn = (balls: readonly Ball[], degrees: number): Ball[] =>
         return { ...ball, at: [x * cos - y * sin, x * sin + y * cos, z] };
     });
 
-/** The origin of each figure is the place that it points at. */
+/** The origin of each pointer is the place that it points at. */
 const pointingHand = (pressed: number) =>
     turn(shift(modelGlove([1, 0.1, 0.05, 0]), [4.4, -13.2 + pressed, 0]), 28).map((ball) => ({
         ...ball,

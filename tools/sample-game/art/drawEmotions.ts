@@ -10,7 +10,7 @@ const LAST_EMOTION = 107;
 const DOTS = 10;
 /** How far the dots lie in front of a balloon's middle, so that they are drawn on it. */
 const FRONT = 14;
-/** The game raises emotions by 100 pixels, which is more than the novice is tall. */
+/** Lowers the emotions a little. The game shows them 100 pixels up, which is more than the novice is tall. */
 const OVER_HEAD: Triple = [0, -12, 0];
 
 const dot = (x: number, y: number, radius: number, colour: number): Ball => ({ at: [x, y, FRONT], radius, colour });

@@ -45,7 +45,7 @@ export function drawDigits(): SpriteFiles {
     };
 }
 
-/** Missed, guarded, critical with its burst, the burst of luck and luck itself. */
+/** Draws the words for a missed, a guarded, a critical and a lucky hit, and the bursts behind the last two. */
 export function drawHitMessages(face: readonly number[], shade: readonly number[]): Uint8Array {
     const word = (text: string) => shadeLetters(drawWord(text, 2, 3));
     const indexed = [word('MISS'), word('GUARD'), word('CRITICAL'), drawBurst(), drawBurst(), word('LUCKY')];

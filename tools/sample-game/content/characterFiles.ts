@@ -9,7 +9,7 @@ type NamedFile = readonly [name: string, bytes: Uint8Array];
 
 const HEAD = '\xb8\xd3\xb8\xae';
 const ACCESSORIES = 'data/sprite/\xbe\xc7\xbc\xbc\xbb\xe7\xb8\xae';
-/** The oldest creation window offers one colour more than there are. */
+/** The oldest creation window offers one hair colour more than there are, so its last one repeats the first. */
 const LAST_PALETTE = 9;
 
 const RACES = [

@@ -21,7 +21,7 @@ const luaFile = (name: string, table: string, rows: readonly string[]) =>
     textFile(name, `${table} = {\n${rows.map((row) => `    ${row},\n`).join('')}}\n`);
 const luaLines = (text: string) => `{ ${text.split('\n').map((line) => JSON.stringify(line))} }`;
 
-/** The name by which recipes know an item; in small letters it is that of its pictures. */
+/** The key of an item in the recipes. In small letters, it is also the file name of its pictures. */
 const toKey = (name: string) => name.replaceAll("'", '').replace(/\W+/g, '_');
 const toResource = (name: string) => toKey(name).toLowerCase();
 

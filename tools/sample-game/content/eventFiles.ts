@@ -58,7 +58,7 @@ function outlined(text: string, width: number, height: number, scale: number, ti
     return paint(width, height, layers(...shadows, label(text, { scale, tint })));
 }
 
-/** An action for each digit, and one for the sign between them. */
+/** A sprite for writing numbers, with an action for each digit and one for the separator. */
 function font(name: string, separator: string, scale: number): NamedFile[] {
     const signs = [...`0123456789${separator}`];
     const pictures = signs.map((sign) => outlined(sign, scale * 6 + 4, scale * 10, scale, 'gold'));

@@ -25,7 +25,7 @@ export class RangeEncoder {
     private readonly bits = new BitWriter();
     private low = 0;
     private high = 2 * HALF - 1;
-    /** Doublings around the middle, whose bits are known only once the range has left it. */
+    /** Number of bits that are not known yet, because the range still lies on both sides of the middle. */
     private pending = 0;
 
     /** Narrows the range to `size` of `total` parts, from part `start` on. */

@@ -4,7 +4,7 @@ import { Carving, paintMaterials } from './Carving';
 import { packConstant, packIdentity, packPoints, packTurns } from './packCurves';
 import { type Animation, type Bone, type Gr2Model, restOffset, type Texture, writeGr2Model } from './writeGr2Model';
 
-/** The game draws an emblem into this much of its texture. */
+/** The part of a flag's emblem texture into which the game draws the guild's emblem. */
 const EMBLEM_PART = [0, 0, 0.75, 0.75] as const;
 
 /**
@@ -129,7 +129,7 @@ function buildGuardian(texture: Texture): ModelSet {
     };
 }
 
-/** The game looks for a model's banks under the number that its name ends with. */
+/** Lists a model's files. The game finds its animations by the number at the end of the model's name. */
 function listFiles(name: string, number: number, { model, banks }: ModelSet): [string, Uint8Array][] {
     return [
         [`data\\model\\3dmob\\${name}_${number}.gr2`, writeGr2Model(model)],

@@ -1,6 +1,6 @@
 import type { Messages } from './writeMessages';
 
-/** Reasons for a refusal that the practice server never has. */
+/** Ids of refusals that never come from the practice server. They share one text. */
 const RARE_REFUSALS =
     `241 264 266 305 310 368 439 440 529 530 575 576 577 578 579 606 607 678 681 703 704 705 706 707 708
     709 764 809 810 811 823 859 860 1123 1178 1179 1293 1309 1310 1311 1350 1351 1352 1353 1354 1364 1372 1373 1380 1381

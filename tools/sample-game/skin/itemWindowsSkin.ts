@@ -25,7 +25,7 @@ const storageTabs = (chosen: number) =>
         ]),
     );
 
-/** The picture is white like the panel, which continues below it when the description is long. */
+/** The background of the item details, white like the panel that goes on below it if the description is long. */
 const detailsPanel = (tint: Tint) => layers(fill('white'), at(88, 26, 184, 4, bar(tint)), at(8, 9, 79, 104, cell()));
 const GRADE_TINTS = ['steel', 'green', 'blue', 'gold'] as const;
 

@@ -18,7 +18,7 @@ export interface DpkRecord {
     readonly offset: number;
 }
 
-/** Bytes by windows-1252 character. As a stream, because some Node versions decode it as Latin-1 otherwise. */
+/** The byte of each windows-1252 character. Without `stream`, some Node versions decode bytes as Latin-1 instead. */
 const singleBytes = new Map(
     Array.from({ length: 256 }, (_, byte) => [
         new TextDecoder('windows-1252').decode(Uint8Array.of(byte), { stream: true }),
@@ -26,7 +26,7 @@ const singleBytes = new Map(
     ]),
 );
 
-/** Archives keep a name's bytes as windows-1252 shows them; other names are UTF-8. */
+/** Encodes a file name: as windows-1252 if that has all its characters, otherwise as UTF-8. */
 export function encodeName(name: string): Uint8Array {
     const bytes = [...name].map((character) => singleBytes.get(character));
     return bytes.includes(undefined) ? new TextEncoder().encode(name) : Uint8Array.from(bytes as number[]);

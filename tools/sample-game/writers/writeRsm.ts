@@ -3,9 +3,9 @@ import type { Triple } from './writeRsw';
 
 export interface ModelFace {
     readonly vertices: Triple;
-    /** Positions in the node's texture coordinates. */
+    /** Indexes into the node's texture coordinates. */
     readonly uvs: Triple;
-    /** Position in the node's textures. */
+    /** Index into the node's textures. */
     readonly texture: number;
     readonly twoSided?: boolean;
     readonly smoothGroup?: number;
@@ -14,7 +14,7 @@ export interface ModelFace {
 export interface ModelNode {
     readonly name: string;
     readonly parent?: string;
-    /** Positions in the model's textures. */
+    /** Indexes into the model's textures. */
     readonly textures: readonly number[];
     readonly offset?: Triple;
     readonly position?: Triple;

@@ -2,7 +2,10 @@ import { packet } from '../../practice-server/PacketWriter';
 import type { Visitor } from '../helper/Visitor';
 import type { Kind } from './forgePacket';
 
-/** A packet without a handler, so that the run can add its own. */
+/**
+ * The packet that is sent after others to learn when the client has handled them. The game has no handler for it, so
+ * the run adds one.
+ */
 const MARK = 0x0187;
 
 /** Messages that the client correctly logs about made-up values. Thrown errors are never among them. */

@@ -93,7 +93,7 @@ story(`the picture comes back from ${LOSSES} losses of the context, and nothing 
     async function lose(losses: number): Promise<void> {
         for (let loss = 1; loss <= losses; loss++) {
             await rowan.loseContext();
-            // Some losses come while the files of the last one are still loading.
+            // Some losses come while files are still loading again after the last one.
             if (loss < losses && (loss === 1 || chance.oneIn(4))) {
                 await rowan.read(async (_, frames) => {
                     for (let frame = 0; frame < frames; frame++) await new Promise(requestAnimationFrame);

@@ -31,7 +31,7 @@ const LATEST_MS = IS_LONG ? 4000 : 400;
 const SILENCE_MS = 9000;
 const ROUNDS = runSize(1, 6);
 
-/** How often a late answer arrives. */
+/** How many times the client gets the answer to a request. */
 const TOLD_FATES = ['once', 'twice'] as const;
 const FATES = [...TOLD_FATES, 'never'] as const;
 
@@ -78,7 +78,7 @@ async function tryPatience({ server }: Stage, hand: Hand, deed: Deed, fate: stri
     player.tell(mark);
     await visitor.until((_, line) => chatLines.some((text) => text.includes(line)), mark);
 
-    // What is checked here changes only with the answer. Without it, the window shows the change when it opens again.
+    // The window shows these values only after the answer. If none comes, they are right when the window opens again.
     if (fate !== 'never') await deed.check?.(hand);
     await hand.pressIfSeen('#WinMSG .btn');
     expect(await visitor.page.locator('#WinMSG').count(), 'told more than once').toBe(0);
@@ -93,7 +93,7 @@ async function tryPatience({ server }: Stage, hand: Hand, deed: Deed, fate: stri
 
 story(`whoever presses twice pays once, seed ${SEED}`, async (stage) => {
     const chance = createChance(SEED);
-    // A new guild has no emblem yet.
+    // A new guild has no emblem yet, so the request for it fails.
     stage.tolerate(/404.*emblem\/download/);
     const rowan = await stage.play('Rowan', FAST_MOTION);
     const client = await TestClient.play(stage.server, 'Hazel');

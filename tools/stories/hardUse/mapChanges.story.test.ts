@@ -16,7 +16,10 @@ import { expectNoGrowth, watchLeftovers } from './leftovers';
 import { FAST_MOTION, skipTime } from './pageTime';
 import { runSize, SEED } from './runSize';
 
-/** Both numbers are even, so that both counts are taken on the same map. */
+/**
+ * The number of map changes before the last count of leftovers, and before the first. Both are even, so that the counts
+ * are taken on the same map.
+ */
 const CHANGES = runSize(4, 100);
 const FIRST_COUNT = runSize(2, 10);
 /** The time by which the clock is put forward on each map. A hundred such times are an hour. */

@@ -82,7 +82,8 @@ export class Visitor {
         await this.untilServer(() => player.isOnMap && player.map === (map ?? player.map));
         const visitor = { id: player.id, hasTouch };
         await this.until(({ MapScene, MobileUI, MouseState, Session, findUnitPoint }, { id, hasTouch }) => {
-            // A finger points at the map only while it is down. The controls come when the map can be pressed.
+            // A mouse always points at a place on the map, but a finger only while it is down. So for fingers, this
+            // waits for the phone's controls, which appear when the map can be pressed.
             const takesPresses = hasTouch ? MobileUI.isShown && !Session.FreezeUI : MouseState.intersect;
             return !MapScene.isAwaited && takesPresses && findUnitPoint(id);
         }, visitor);

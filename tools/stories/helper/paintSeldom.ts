@@ -12,7 +12,7 @@ export function paintSeldom(): void {
     const PAUSE_MS = 1000;
     let [frame, painted, drawnAt] = [0, Number.NEGATIVE_INFINITY, 0];
     const passesOver = (gl: WebGL2RenderingContext): boolean => {
-        // Pictures that are read back are drawn into another framebuffer.
+        // What the game draws into another framebuffer is never left out, because it reads those pictures back.
         if (!(gl.canvas as HTMLCanvasElement).classList?.contains('wo-scene')) return false;
         if (gl.getParameter(gl.FRAMEBUFFER_BINDING)) return false;
         frame = Number(document.timeline.currentTime);

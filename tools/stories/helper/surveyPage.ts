@@ -24,7 +24,7 @@ export function findUnreachable(page: Page, within: string): Promise<string[]> {
     );
 }
 
-/** The field that is typed into is in sight as a whole, and under nothing else. */
+/** Whether the field that is typed into is fully on the screen and not covered. */
 export function isTypedFieldSeen(page: Page): Promise<boolean> {
     return page.evaluate(() => {
         let field = document.activeElement;

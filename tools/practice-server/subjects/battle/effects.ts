@@ -25,12 +25,12 @@ function describeHats(unit: Unit, isOn: boolean, hatIds: readonly number[]) {
     return w.i16(...hatIds);
 }
 
-/** Shows an effect on a unit to everybody on the map. The number 0 ends weather. */
+/** Shows an effect on a unit to everybody on the map. If the effect is weather, a `number` of 0 ends it. */
 function show(unit: Unit, effectId: number, number = 1): void {
     unit.sendAround(packet(0x0284, 14).u32(unit.id).i32(effectId, number));
 }
 
-/** A command whose words are small whole numbers. */
+/** Creates a chat command that takes one or two whole numbers, such as "@hat 5". */
 const withNumbers = (run: (player: Player, ...numbers: number[]) => void) => (player: Player, words: string) => {
     if (/^\d{1,4}( \d{1,4})?$/.test(words.trim())) run(player, ...words.trim().split(' ').map(Number));
     else player.tell('This command wants a number.');

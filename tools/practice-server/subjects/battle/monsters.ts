@@ -12,7 +12,7 @@ import { loot } from './loot';
 const THINK_MS = 200;
 const BLOW_MS = 1600;
 const RESPAWN_MS = 10_000;
-/** A monster strolls at one of this many decisions. */
+/** A wild monster without a foe sets out for a stroll once in this many times that it thinks. */
 const STROLL_ODDS = 25;
 const STROLL_CELLS = 4;
 const CHASE_CELLS = 12;

@@ -20,7 +20,7 @@ const TABS = [
 const LIMITED = { id: 4001, limit: 3 };
 
 interface Points {
-    /** The item shop on phones calls this amount "carried tokens". */
+    /** Points to spend in the cash shop. The phone's item shop calls them "carried tokens". */
     cash: number;
     free: number;
     wallet: number;

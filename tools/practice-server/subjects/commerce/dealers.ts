@@ -20,7 +20,10 @@ interface Barter {
     readonly currencies: readonly (readonly [id: number, amount: number])[];
 }
 
-/** A barter's index is its place here. The plain market has those that cost no zeny. */
+/**
+ * Goods that the pedlar barters. Requests name them by their index here. The plain barter window lists only those that
+ * cost no zeny.
+ */
 const BARTERS: readonly Barter[] = [
     { id: 505, zeny: 0, currencies: [[512, 2]] },
     { id: 2208, zeny: 0, currencies: [[909, 5]] },
@@ -135,7 +138,9 @@ const listExtendedBarters = () =>
                 w.u32(currency).u16(0).u32(amount).u16(createItem(currency).type);
         });
 
-/** The dealer, who buys and sells, and the pedlar with a market, both barters and goods for points. */
+/**
+ * The dealer, who buys and sells for zeny, and the pedlar, who has a market, two barter windows and goods for points.
+ */
 export const dealers = subject((world) => {
     const pointsOf = (player: Player) => world.use(cashShop).pointsOf(player);
 

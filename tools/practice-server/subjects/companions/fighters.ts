@@ -12,7 +12,7 @@ const APPLE = 512;
 const FEEDING_SETTING = 3;
 const STATE = { OWN: 0, INTIMACY: 1, FULLNESS: 2 } as const;
 const COMMAND = { FEED: 1, DISMISS: 2 } as const;
-/** With this value, the client lets nobody rename the fighter. It allows that only for values up to 4. */
+/** Tells the client that the homunculus was renamed. The client allows renaming only for values up to 4. */
 const RENAMED = 5;
 const REACH = 1;
 const BLOW_MS = 900;
@@ -73,7 +73,7 @@ function rename(owner: Player, homunculus: Homunculus, name: string): void {
     owner.send(describeHomunculus(homunculus));
 }
 
-/** "@homunculus" and "@mercenary" bring one. They do nothing by themselves: the client's scripts steer them. */
+/** "@homunculus" and "@mercenary" give the player a companion. The client's scripts steer it, not the server. */
 export const fighters = subject((world) => {
     const homunculi = new Following<Homunculus>(world, [2, 0], (owner, homunculus) =>
         owner.send(describeState(homunculus, STATE.OWN), describeHomunculus(homunculus)),

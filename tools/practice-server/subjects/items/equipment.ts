@@ -3,7 +3,7 @@ import { subject } from '../../Subject';
 import { ITEM_TYPE, type Item } from '../../world/items';
 import type { Player } from '../../world/Player';
 
-/** The bit of each place that shows on the figure, its field of the look, and its number in a change of look. */
+/** The places where worn items are visible: bit, field in `look`, and number in the packet for a changed look. */
 const SHOWN_PLACES = [
     [0x2, 'weapon', 2],
     [0x20, 'shield', 2],
@@ -101,7 +101,7 @@ export const equipment = subject((world) => {
     });
 
     return {
-        /** Must be called before an item leaves the inventory. */
+        /** Takes an item out of the second set. Must be called before the item leaves the inventory. */
         unregister,
         requests: [
             [0x0998, 8, (player, r) => putOn(player, r.u16())],

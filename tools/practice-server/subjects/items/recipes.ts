@@ -75,7 +75,7 @@ export const recipes = subject(() => ({
         [0x0b91, 8, (player, r) => reform(player, r.u32(), r.u16())],
         [0x0a4f, -1, synthesise],
         [0x0ab6, 8, (player, r) => upgrade(player, r.u32(), r.u16())],
-        // The three windows tell when they close; nothing is kept for them here.
+        // The client reports when it closes one of the three windows. The server has nothing to do then.
         [0x0b90, 2, () => {}],
         [0x0a70, 2, () => {}],
         [0x0ab5, 2, () => {}],

@@ -9,7 +9,7 @@ import { AIM, findSkill, learning } from '../battle/learning';
 const BLOW_MS = 900;
 const START = /^start (\d+) (\d+) (semi|auto)$/;
 const SWITCH = /^skill [23] (\d+) (on|off)$/;
-/** The attack skills and the buffs, by their kind of target. */
+/** The targets that tell attack skills (group 2) from buffs (group 3). */
 const GROUPS = { 2: AIM.ENEMY | AIM.PLACE, 3: AIM.SELF | AIM.FRIEND };
 
 interface Run {

@@ -15,7 +15,7 @@ export const loginReward = subject((world) => {
     if (!world.settings.greetsWithReward) return {};
     const herald = world.spawn({ name: 'Herald', cell: [40, 47], talk: world.use(dialogs).script(offerReward) });
     const ungreeted = new Set<Player>();
-    // Coming back after a lost connection is an entry too.
+    // Players who come back after a lost connection are greeted too.
     world.entered.on((player) => world.use(calendar).calendarOf(player).claimed > 0 || ungreeted.add(player));
     world.ready.on((player) => ungreeted.delete(player) && herald.talk?.(player, herald));
     return {};

@@ -16,7 +16,7 @@ const levelsFrom = (first: number, count: number) => Array.from({ length: count 
 const freeReward = (level: number) => [FREE_ITEMS[level % FREE_ITEMS.length], 1 + (level % 5)] as const;
 const vipReward = (level: number) => [VIP_ITEMS[level % VIP_ITEMS.length], 5 + (level % 3)] as const;
 
-/** Rewards are claimed in order, so a track's two words follow from its last claimed level. */
+/** Turns the last claimed level into a bit for each claimed one, in two numbers. Rewards are claimed in order. */
 const toWords = (claimed: number) => [Math.min(claimed, 25), Math.max(claimed - 25, 0)].map((bits) => 2 ** bits - 1);
 
 /** VIP and the monthly pass. Claimed rewards come by mail. */

@@ -14,7 +14,7 @@ const describeState = ({ id, characterId, name }: Player, isOnline: boolean) =>
 /** Friendships, which are always mutual, and the notices that a friend has come or gone. */
 export const friends = subject((world) => {
     const lists = new Map<Player, Set<Player>>();
-    /** Open friend requests: the player who was asked, by the one who has asked. */
+    /** Open friend requests: for each player who has asked, the one who was asked. */
     const asked = new Map<Player, Player>();
     /** Players who came from the character select and whose friends have not been told yet. */
     const arriving = new Set<Player>();

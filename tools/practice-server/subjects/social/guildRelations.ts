@@ -13,7 +13,7 @@ export const guildRelations = subject((world) => {
     /** The player who made the last offer to each guild master. */
     const offers = new Map<Player, Player>();
 
-    /** Runs for two guilds: the one that a master leads, and that of the player whom the master has chosen. */
+    /** Calls `run` with the master's guild and the guild of the chosen player, if these are two different guilds. */
     function between(master: Player, otherId: number, run: (own: Guild, other: Guild) => void): void {
         const picked = world.findPlayer(otherId);
         const [own, other] = [ledBy(master), picked && guildOf(picked)];

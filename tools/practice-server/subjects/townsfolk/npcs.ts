@@ -1,7 +1,7 @@
 import { subject } from '../../Subject';
 import type { Player } from '../../world/Player';
 
-/** Hands a player who addresses a unit over to its `talk`. */
+/** Calls the `talk` of a unit when a player speaks to it. */
 export const npcs = subject((world) => {
     world.spawn({
         name: 'Miller',

@@ -17,7 +17,7 @@ export const CLAY_COLOURS: readonly Ramp[] = [
     ['7a2455', 'b93f7d', 'ee6f9c', 'fba3b8', 'ffd9de'],
 ];
 
-/** A bow of balls around the origin, from one angle to another; 0 is to the right, 90 up. */
+/** An arc of balls around the origin, from one angle to another; 0 is to the right, 90 up. */
 export function arc(radius: number, from: number, to: number, thick: number, colour: number, thickEnd = thick): Ball[] {
     const steps = Math.ceil((Math.abs(to - from) / 57) * radius);
     return Array.from({ length: steps + 1 }, (_, i) => {

@@ -34,7 +34,7 @@ export const headColours = (hairColour: number): Ramp[] => [
 
 const onBothSides = (model: (side: number) => Ball[]) => [-1, 1].flatMap(model);
 
-/** Tufts, a tail with a bow, two tails, a knot, a crest, two buns, a plait and a band. */
+/** What styles add to the hair: tufts, a tail with a bow, two tails, a knot, a crest, two buns, a plait or a band. */
 const DRESSINGS: readonly (() => Ball[])[] = [
     () => [...limb([1, 13, -2], [7, 20, -4], 3, 0.9, HAIR), ...limb([-2, 13, -3], [-3, 19, -8], 3.4, 0.9, HAIR)],
     () => [

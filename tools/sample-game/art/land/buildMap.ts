@@ -66,7 +66,7 @@ class LightmapList {
     }
 }
 
-/** A part of the grass, or the tile of the path texture whose bare corners are those of the cell. */
+/** Chooses a cell's part of the grass texture or, if it has bare corners, the path tile that has the same ones. */
 function chooseTexture(plan: GroundPlan, x: number, y: number): Pick<GroundTile, 'texture' | 'u' | 'v'> {
     const corners = cornersOf(x, y).reduce((bits, [cx, cy], i) => bits | (plan.bare(cx, cy) ? 1 << i : 0), 0);
     const parts = corners === 0 ? (plan.grassCells ?? 4) : PATH_TILES;

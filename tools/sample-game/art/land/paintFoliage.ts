@@ -4,7 +4,7 @@ import type { TexturePart } from './ModelMesh';
 
 const SIDE = 128;
 const LEAVES = 460;
-/** Spreads the leaves evenly. */
+/** The angle from one leaf to the next, which spreads the leaves evenly over the cushion. */
 const GOLDEN_ANGLE = Math.PI * (3 - Math.sqrt(5));
 const SHADE = colour('23493a');
 

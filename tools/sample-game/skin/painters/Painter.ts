@@ -1,6 +1,6 @@
 import { type Canvas, type Colour, colour, mix } from '../../art/Canvas';
 
-/** Paints a picture of any size. `state` says which one of its row it is: 0 for the first name in the braces. */
+/** Paints a picture of any size. In a row of pictures such as "btn{,_a,_b}.bmp", `state` counts them from 0. */
 export type Painter = (canvas: Canvas, state: number) => void;
 
 /** The colours of the skin. */

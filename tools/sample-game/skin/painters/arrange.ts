@@ -8,7 +8,7 @@ export const layers =
         for (const paint of painters) paint(canvas, state);
     };
 
-/** A painter for each picture of the row. */
+/** Uses a painter of its own for each state. The last painter also serves all further states. */
 export const byState =
     (...painters: readonly Painter[]): Painter =>
     (canvas, state) =>
@@ -37,7 +37,7 @@ export const at =
             }
     };
 
-/** Paints the whole picture over with equal parts. */
+/** Fills the picture with copies of a smaller one. */
 export const tiled =
     (width: number, height: number, paint: Painter): Painter =>
     (canvas, state) => {

@@ -45,7 +45,7 @@ function traceArc(from: Point, [radiusX, radiusY, degrees, isLarge, isClockwise]
     });
 }
 
-/** The arguments of a command, which repeats for as long as they last. */
+/** Reads the arguments of a path command. If there are more than it takes, they repeat the command. */
 function readArguments(kind: string, text: string): number[][] {
     const groups: number[][] = [];
     for (let i = 0, at = 0; ; i = (i + 1) % ARGUMENT_COUNTS[kind]) {

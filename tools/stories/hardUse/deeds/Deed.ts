@@ -13,7 +13,7 @@ export interface Deed {
     check?(hand: Hand): Promise<void>;
     /** An error message that the player must get. */
     readonly dueComplaint?: RegExp;
-    /** The client takes something away by itself once it has the answer, which therefore always comes. */
+    /** Whether the answer must always come, because the client removes an item only when it arrives. */
     readonly needsAnswer?: boolean;
 }
 

@@ -13,7 +13,7 @@ interface Guest {
     readonly player: Player;
 }
 
-/** Works the windows by events, which cost no frames. */
+/** Works the windows by events. Real presses would have to wait for frames. */
 export class Hand {
     readonly visitor: Visitor;
     readonly world: Stage['world'];

@@ -33,7 +33,7 @@ export const craftingDeeds: Deeds = {
             await hand.visitor.read(({ EnchantGrade, bag }, index) => {
                 EnchantGrade.onRequestItemEnchantGrade(bag.carried.get(index)!);
             }, knife?.index ?? 0);
-            // The slot is there before its material.
+            // This presses the material and not its slot, because the slot appears earlier.
             await hand.press('#EnchantGrade .material_slot1 > *');
         },
         buttons: ['#EnchantGrade .start_grade', FIRST_BOX_BUTTON],
