@@ -20,7 +20,7 @@ function readRows(data: string): { id: number; length: number; date: number }[] 
     });
 }
 
-/** The lengths that change at each date of a year, those that hold from its start at date 0. */
+/** Lists the packet lengths that change within a year, by date. Those that apply when the year begins are under date 0. */
 function listChanges(data: string, year: number): Map<number, Lengths> {
     const start = year * 10000;
     const end = year === LAST_YEAR ? Number.POSITIVE_INFINITY : start + 10000;

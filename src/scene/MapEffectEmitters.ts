@@ -14,7 +14,7 @@ interface EffectSpot {
 }
 
 interface ListedSpot extends EffectSpot {
-    /** The spot's own id as the owner of its effects. */
+    /** The id by which the effects of this spot are found and removed. */
     readonly ownerAID: string;
 }
 

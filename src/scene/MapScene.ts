@@ -89,7 +89,7 @@ class MapSceneController {
     onError: (message: string) => boolean = () => false;
     /** Number of the current load or entry. Callbacks of an older one do nothing. */
     _loadId = 0;
-    /** The file worker's number of the running load; null while that is still to be asked for, 0 when there is none. */
+    /** The number of the request for the map at the file worker: null before it is sent, 0 while no map is loading. */
     _loadRequest: number | null = 0;
     /** Whether the map has loaded while the loading screen still covers it. */
     private isFading = false;

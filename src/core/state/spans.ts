@@ -76,7 +76,7 @@ const stay = new Span(map);
 const account = new Span(stay);
 const server = new Span(account);
 
-/** The spans of play, each inside the one before it. */
+/** The times on a server, with an account, with a character and on a map. Each lies inside the one before it. */
 export const spans = {
     /** The time on one game server of the title screen, with its language, rules and files. */
     server,

@@ -57,7 +57,10 @@ export class EntityLife {
     readonly entity: Entity;
     readonly overlay = new OverlayCanvas('entity-life');
     readonly canvas = this.overlay.canvas;
-    /** Description of the bars on the canvas. Many hits change a bar by less than a pixel and need no drawing. */
+    /**
+     * What the canvas shows now, as a text. Many hits change a bar by less than a pixel. Then the text stays the same, and
+     * nothing is drawn.
+     */
     private drawn = '';
     /** Frame tick of the last hit that is still to be shown. */
     private _deathSyncTick = 0;

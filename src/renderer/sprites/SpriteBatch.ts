@@ -171,7 +171,10 @@ function drawRuns(current: Resources): number {
     return draws;
 }
 
-/** Writes the current values of `SpriteRenderer`. `writeSource` adds the missing ones. */
+/**
+ * Writes where and how the next sprite is drawn, as set in `SpriteRenderer`, into the batch's data. `writeSource` adds
+ * where its picture lies in the atlas.
+ */
 function writeInstance(data: Float32Array, at: number): void {
     const { position, offset, size, color, xSize, ySize } = SpriteRenderer;
     data[at] = position[0];

@@ -341,7 +341,7 @@ test('a batch draws shadows first, and each sprite with its own blending and dep
 });
 
 test('frames keep their pictures when the atlas grows, is full or reuses its layers', () => {
-    // Each of these frames fills a layer, and there are at most 16. The last and largest one never fits.
+    // The atlas has at most 16 layers, and each of the first 18 frames fills one. The last frame is too wide for any.
     const frames = Array.from({ length: 18 }, (_, i) => indexed(1024, 1024, i + 1));
     frames.push(indexed(2048, 1, 19));
     const spr = spriteOf(...frames);

@@ -12,7 +12,10 @@ export interface SkillTreeRecord {
 type SkillTreeTable = Partial<Record<number, SkillTreeRecord>>;
 type SkillTreeSnapshot = Readonly<Partial<Record<number, Readonly<SkillTreeRecord>>>>;
 
-/** Skill trees by job. Until the first reset the forms of a job share its record. */
+/**
+ * The skill tree of each job. The baby and mounted forms of a job have the same object as the job itself, until
+ * `resetSkillTree` is called for the first time.
+ */
 export const SkillTree: SkillTreeTable = {
     [JOBID.NOVICE]: {
         list: 1,
