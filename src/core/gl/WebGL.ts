@@ -26,6 +26,20 @@ function findContext(canvas: HTMLCanvasElement, options: WebGLContextAttributes)
     return null;
 }
 
+const deviceNames = new WeakMap<WebGL2RenderingContext, readonly string[]>();
+
+/**
+ * The vendor, renderer and version of a context. They are read only once, because each query makes the page wait until
+ * the GPU has done all its work.
+ */
+function getDeviceNames(gl: WebGL2RenderingContext): readonly string[] {
+    const known = deviceNames.get(gl);
+    if (known) return known;
+    const names = [gl.VENDOR, gl.RENDERER, gl.VERSION].map((name) => String(gl.getParameter(name)));
+    deviceNames.set(gl, names);
+    return names;
+}
+
 function startShader(gl: WebGL2RenderingContext, source: string, type: GLenum): WebGLShader {
     const shader = gl.createShader(type);
     if (!shader) throw new Error('WebGL::CompileShader() - The context is lost');
@@ -119,6 +133,8 @@ export const WebGL = {
     getContext(canvas: HTMLCanvasElement, options = DEFAULT_OPTIONS): WebGL2RenderingContext {
         const context = findContext(canvas, { powerPreference: 'high-performance', ...options });
         if (!context) throw new Error('WebGL::getContext() - WebGL2 is required but not available.');
+        // A new context has nothing to do yet, so its names can be read without a wait.
+        if (!context.isContextLost()) getDeviceNames(context);
         return context;
     },
 
@@ -152,9 +168,7 @@ export const WebGL = {
 
     /** Whether this is the one graphics setup on which post-processing fails. */
     detectBadWebGL(gl: WebGL2RenderingContext): boolean {
-        const [vendor, renderer, version] = [gl.VENDOR, gl.RENDERER, gl.VERSION].map((name) =>
-            String(gl.getParameter(name)),
-        );
+        const [vendor, renderer, version] = getDeviceNames(gl);
         const browser = navigator.userAgent;
         const isChrome = /chrome|chromium/i.test(browser) && !/edg|opr/i.test(browser);
         if (!/swiftshader/i.test(renderer) || !/intel/i.test(vendor) || !isChrome) return false;
