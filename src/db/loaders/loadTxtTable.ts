@@ -20,8 +20,8 @@ export function loadTxtTable(
 ): Promise<void> {
     const read = (bytes: Uint8Array) => {
         const text = TextEncoding.decodeAll(bytes, separator, isServerText ? serverCharset : undefined);
-        const fields = `\n${text}`.replace(COMMENTS, '').split(separator);
-        for (let i = 0; i < fields.length; i++) fields[i] = fields[i].trim();
+        const pieces = `\n${text}`.replace(COMMENTS, '').split(separator);
+        const fields = pieces.map((piece) => piece.trim());
         for (let start = 0; start + fieldCount < fields.length; start += fieldCount) {
             onRecord(start, ...fields.slice(start, start + fieldCount));
         }

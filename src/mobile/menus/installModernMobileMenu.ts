@@ -1,9 +1,8 @@
 import gridDrawing from 'lucide-static/icons/layout-grid.svg?raw';
 import listDrawing from 'lucide-static/icons/list.svg?raw';
-import { keepFromMap, swallow } from '../../controls/touch/keepFromMap';
+import { keepFromMap } from '../../controls/touch/keepFromMap';
 import { Session } from '../../core/state/Session';
 import { createButton, createElement } from '../../ui/kit/createElement';
-import { isEscape } from '../../ui/kit/keys';
 import { closeByEscape } from '../../ui/window/keyRouting';
 import { createDrawing } from '../kit/HudLineIcons';
 import { installSheet } from '../kit/installSheet';
@@ -52,11 +51,6 @@ class MenuSheet {
             this.tiles,
             createElement('footer', { text: 'Slide up / down for more' }),
         );
-        panel.addEventListener('keydown', (event) => {
-            if (!isEscape(event)) return;
-            swallow(event);
-            this.close();
-        });
         makeSwipeSurface(this.tiles, { allowButtons: true });
         provideMenuAtlas(this.overlay);
         this.overlay.append(keepFromMap(panel));

@@ -1,4 +1,5 @@
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { userEvent } from 'vitest/browser';
 import { useHandlers } from '../../../tools/testing/useHandlers';
 import { centerOf, input, setScreen, takeShot, tap } from '../../../tools/testing/useSampleGame';
 import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
@@ -135,6 +136,10 @@ test('the menu sheet opens windows, remembers its view, and does nothing while t
     Session.FreezeUI = false;
     await tap(BasicInfo.query('[data-action="info"]'));
     await expect.poll(() => [isShown(sheet), WinStats.isShown]).toEqual([false, true]);
+
+    BasicInfo.toggleButtons();
+    await userEvent.keyboard('{Escape}');
+    expect([isShown(sheet), WinStats.isShown]).toEqual([false, true]);
 
     BasicInfo.toggleButtons();
     BasicInfo.remove();
