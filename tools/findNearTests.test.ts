@@ -31,6 +31,12 @@ test("each changed file's own test is run, however many files have changed", () 
     expect(chosen).toEqual(expect.arrayContaining(['src/leaf.test.ts', ...ownTests(modules)]));
 });
 
+test('a test that looks at all modules of a folder is near each of them, after its own test', () => {
+    const survey = 'src/phone/survey.browser.test.ts';
+    const { chosen } = findNearTests(['src/room0/m0.ts'], new Map([...users, ['src/room0/**/*.ts', [survey]]]));
+    expect(chosen.filter((path) => path.endsWith('.browser.test.ts'))).toEqual([...ownTests(['src/room0/m0']), survey]);
+});
+
 test('a story is run only when it has itself been changed', () => {
     const story = 'tools/stories/all.story.test.ts';
     expect(findNearTests(['src/room0/m0.ts'], users).chosen).not.toContain(story);

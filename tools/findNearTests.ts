@@ -18,9 +18,15 @@ function countShared(path: string, other: string): number {
     return parted < 0 ? folders.length : parted;
 }
 
+/** Lists the tests that open all modules below one of the file's folders, such as the one that looks at all windows. */
+function listSurveys(change: string, users: Users): string[] {
+    const folders = change.split('/').slice(0, -1);
+    return folders.flatMap((_, i) => users.get(`${folders.slice(0, i + 1).join('/')}/**/*.ts`) ?? []);
+}
+
 /**
- * Lists all tests that reach a file: its own test first, then by the number of imports between them. Among equals, the
- * closest folder comes first.
+ * Lists all tests that reach a file: its own test first, then those that look at its whole folder, then by the number of
+ * imports between them. Among equals, the closest folder comes first.
  */
 function listByDistance(change: string, users: Users): string[] {
     const reached = new Set([change]);
@@ -33,10 +39,14 @@ function listByDistance(change: string, users: Users): string[] {
             .sort((one, other) => countShared(other, change) - countShared(one, change));
         for (const path of ring) reached.add(path);
     }
-    const isOwn = (path: string) => Number(withoutEnding(path) === withoutEnding(change));
-    return [...reached]
+    const surveys = new Set(listSurveys(change, users));
+    const rank = (path: string) => {
+        if (withoutEnding(path) === withoutEnding(change)) return 0;
+        return surveys.has(path) ? 1 : 2;
+    };
+    return [...new Set([...reached, ...surveys])]
         .filter((path) => path.endsWith('.test.ts') && (path === change || !isStory(path)))
-        .sort((one, other) => isOwn(other) - isOwn(one));
+        .sort((one, other) => rank(one) - rank(other));
 }
 
 /**

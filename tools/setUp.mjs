@@ -7,10 +7,16 @@ import { findChromium } from './findChromium.mjs';
 
 const root = dirname(dirname(fileURLToPath(import.meta.url)));
 
-function run(command, ...args) {
+/** Runs a command and returns its exit code. */
+function tryToRun(command, ...args) {
     const result = spawnSync(command, args, { cwd: root, stdio: 'inherit', shell: process.platform === 'win32' });
     if (result.error) console.error(`${command}: ${result.error.message}`);
-    if (result.status !== 0) process.exit(result.status ?? 1);
+    return result.status ?? 1;
+}
+
+function run(...command) {
+    const code = tryToRun(...command);
+    if (code !== 0) process.exit(code);
 }
 
 function installPackages() {
@@ -37,7 +43,10 @@ const sampleGame = () => run('npx', 'tsx', 'tools/sample-game/buildSampleGame.ts
 
 function check() {
     run('npm', 'run', '--silent', 'typecheck');
-    run('npm', 'run', '--silent', 'lint');
+    const code = tryToRun('npm', 'run', '--silent', 'lint');
+    if (code === 0) return;
+    console.error('`npm run format` mends the formatting and the order of imports.');
+    process.exit(code);
 }
 
 const commands = {

@@ -9,6 +9,7 @@ import { Session } from '../../../src/core/state/Session';
 import { DBManager } from '../../../src/db/DBManager';
 import { INTERFACE_PATH } from '../../../src/db/lookups/archiveNames';
 import { LoadedTables } from '../../../src/db/state/LoadedTables';
+import { Damage } from '../../../src/effects/damage/Damage';
 import { EffectStore } from '../../../src/effects/drawing/EffectStore';
 import { ownPictures } from '../../../src/effects/drawing/ownPictures';
 import { ORDINARY } from '../../../src/effects/drawing/textureStyles';
@@ -143,6 +144,7 @@ const game = {
     WINDOW_ENTRIES,
     WinStats,
     DBManager,
+    Damage,
     EffectManager,
     MemoryManager,
     SnowWeather,

@@ -20,7 +20,7 @@ export function setup(): () => void {
         if (!existsSync(join(folder, 'config.js'))) {
             const env = { ...process.env, NODE_ENV: 'production' };
             execFileSync(process.execPath, ['--import', 'tsx', BUILDER, folder], { stdio: 'inherit', env });
-        }
+        } else console.log(`The stories play the build in ${folder}. Remove it to have today's sources built.`);
     } catch (error) {
         tearDown();
         throw error;

@@ -109,8 +109,12 @@ class BasicInfoWindow extends GUIComponent {
         const entryKey = key === 'info' && this.options.infoOpensWinStats === false ? 'equip' : (key as MenuKey);
         const { window: name, needs } = MENU_ENTRIES[entryKey];
         if (needs && !hasFeature(needs)) return;
-        const target = name ? WindowCatalogue.find(name) : undefined;
-        if (!target) return;
+        if (!name) return;
+        const target = WindowCatalogue.find(name);
+        if (!target) {
+            console.error(`The menu's entry "${entryKey}" opens the window "${name}", which no module has added.`);
+            return;
+        }
         if (entryKey === 'option') target[target.isShown ? 'hide' : 'show']();
         else if ('toggle' in target && typeof target.toggle === 'function') target.toggle();
     }
