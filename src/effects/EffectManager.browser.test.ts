@@ -154,7 +154,7 @@ const WATERFALL = { type: 'WATERFALL', variant: 'small' } as const;
 
 /**
  * The pictures to draw: the name, the effect's parts, and the time in milliseconds at which it is drawn. The reference
- * picture shows them in this order.
+ * picture shows them in this order, so a new scene goes to the end.
  */
 const SCENES: [string, EffectPart[], number][] = [
     ['an animation', [{ type: 'STR', file: 'absent', fallback: ['sparkle'] }], 450],

@@ -10,6 +10,7 @@ import { Thread } from '../core/files/Thread';
 import { MouseState } from '../core/input/MouseState';
 import { ConfigStore } from '../core/state/ConfigStore';
 import { Session } from '../core/state/Session';
+import { spans } from '../core/state/spans';
 import { LoadedTables } from '../db/state/LoadedTables';
 import { EFST_IDs } from '../db/tables/skills/EFST_IDs';
 import { EffectIds } from '../db/tables/skills/EffectIds';
@@ -208,6 +209,24 @@ test('of several maps that are requested while one is loading, only the last one
     MapScene.setMap(`001#${GLADE_MAP}`);
     await expect.poll(() => shown, PATIENCE).toEqual([MEADOW_MAP, GLADE_MAP]);
     expect([WalkGrid.width, MapScene.fog.exist]).toEqual([GLADE.side * 2, false]);
+});
+
+test('a player who leaves during a move within the map is not brought back to it', async () => {
+    await enter(MEADOW_MAP);
+    onLoad.mockClear();
+    const fade = LoadingScreen.remove.bind(LoadingScreen);
+    const faded = new Promise<void>((resolve) => {
+        vi.spyOn(LoadingScreen, 'remove').mockImplementationOnce((onEnd) =>
+            fade(() => {
+                onEnd?.();
+                resolve();
+            }),
+        );
+    });
+    MapScene.setMap(MEADOW_MAP);
+    spans.map.end();
+    await faded;
+    expect([onLoad.mock.calls.length, MouseState.intersect]).toEqual([0, false]);
 });
 
 test('after a map that could not be loaded, the next one is loaded only once the load was cancelled', async () => {

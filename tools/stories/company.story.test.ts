@@ -112,8 +112,13 @@ async function offer(rowan: Visitor, hazel: Visitor): Promise<void> {
     await hazel.drag('[id^=InventoryV] .content .item', '#Trade .box.send');
     await hazel.page.locator('#InputBox input').fill('2');
     await hazel.page.keyboard.press('Enter');
-    await rowan.page.locator('#Trade .box.recv .item').waitFor();
-    await hazel.page.locator('#Trade .box.send .item').waitFor();
+    for (const [visitor, side] of [
+        [rowan, 'recv'],
+        [hazel, 'send'],
+    ] as const) {
+        await visitor.page.locator('#Trade .box .item').waitFor();
+        expect(await visitor.page.locator(`#Trade .box.${side} .item`).count(), `${side} of the trade`).toBe(1);
+    }
     await hazel.read(({ Inventory }) => Inventory.hide());
 }
 

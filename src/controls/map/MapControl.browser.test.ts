@@ -9,6 +9,7 @@ import { Session } from '../../core/state/Session';
 import { Entity } from '../../entities/Entity';
 import { EntityManager } from '../../entities/EntityManager';
 import { getPlayer } from '../../entities/getPlayer';
+import { bag } from '../../player/belongings/bag';
 import { chatLog } from '../../player/chat/chatLog';
 import { homunculus, mercenary } from '../../player/company/companions';
 import { ControlsPreferences } from '../../preferences/ControlsPreferences';
@@ -302,6 +303,16 @@ test('an inventory item dragged onto the map is dropped, a stack only after aski
     InputBox.query('ui-button').click();
     expect(calls).toEqual(['drop 1 of 3', 'drop 12 of 3']);
     expect(InputBox.isShown).toBe(false);
+});
+
+test('an item that has taken the place of the dragged one meanwhile is not dropped', () => {
+    bag.setItems([{ index: 3, ITID: 501, type: 0, count: 30 }]);
+    dropOnCanvas(JSON.stringify(item(30)));
+    bag.removeItem(3, 30);
+    bag.setItems([{ index: 3, ITID: 909, type: 3, count: 30 }]);
+    InputBox.query('ui-button').click();
+    bag.clear();
+    expect(calls).toEqual([]);
 });
 
 test('anything else that is dragged onto the map is ignored', () => {

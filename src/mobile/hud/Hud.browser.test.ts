@@ -188,11 +188,25 @@ test('the target button goes through the monsters from near to far, then starts 
         [6, 39],
     ])
         stay.addUnit(GID, { PosDir: [x, 20, 0] });
+    const corpse = stay.addUnit(5, { PosDir: [21, 20, 0] });
+    corpse.action = corpse.ACTION.DIE;
     const next = () => {
         find('#touch-change-target').click();
         return EntityManager.getFocusEntity()?.GID;
     };
     expect([next(), next(), next(), next()]).toEqual([8, 9, 7, 8]);
+});
+
+test('the mount button puts a rented mount on, and takes it off again', () => {
+    const press = () => find('#touch-mount').click();
+    const unequip = vi.spyOn(itemRequests, 'unequip').mockReturnValue();
+    press();
+    expect(toast()).toBe('Rent a mount from Premium Mount first.');
+    give(4, 62_017, ItemTypes.ARMOR);
+    press();
+    bag.equip(bag.find(4)!, 2);
+    press();
+    expect([used, unequip.mock.calls]).toEqual([[4], [[4]]]);
 });
 
 test('an item that opens a dialog is used once, and the dialog stands above the HUD', () => {

@@ -194,7 +194,9 @@ test('each account sees only its own whispers, also after a change of account', 
     whisper('Hazel', 'Only for you');
     MobileUI.query('.hvl-msg-person').click();
     whisper('Wren', 'Are you there?');
+    enter('Message', 'half a secret');
     expect(enterAs(12)).toEqual(['0', '']);
+    expect((named('Message') as HTMLInputElement).value).toBe('');
     expect(enterAs(11)).toEqual(['1', 'Wren', 'Hazel', '']);
 });
 

@@ -244,6 +244,8 @@ test("the sidebar creates a party, shows names as plain text, and ends the party
     expect(named('Invite player').hidden).toBe(false);
     party.addPartyMember({ ...party.members[0], role: 1 });
     party.updateMemberLife(Session.AID, { hp: 7, hp_max: 9 });
+    const { value, max } = MobileUI.query<HTMLMeterElement>('.hvl-party-member meter');
+    expect([value, max]).toEqual([7, 9]);
     expect([named('Invite player').hidden, find('meter').getAttribute('value')]).toEqual([true, '7']);
     // The next map server sends the party again.
     party.clear();

@@ -39,3 +39,12 @@ test('a tax that the server has limited is reported once, even if an older list 
     expect(told).toEqual([[], [50], []]);
     expect(roster.positions).toMatchObject([{ posName: 'Chief' }]);
 });
+
+test('a member who logs out keeps the looks', () => {
+    const roster = createRoster();
+    expect(roster.setStatus({ AID: 1, GID: 1, status: 0, sex: 0, head: 0, headPalette: 0 })).toMatchObject({
+        CurrentState: 0,
+        Sex: 1,
+        HeadType: 1,
+    });
+});

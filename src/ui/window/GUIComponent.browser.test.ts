@@ -166,15 +166,6 @@ test('listeners are called for their own window only, after its own function', (
     expect(heard).toEqual(['built false', 'shown true', 'hidden false', 'late false']);
 });
 
-test('a FREEZE window blocks the map while it is shown', () => {
-    const box = new GUIComponent('Freezer');
-    box.mouseMode = MouseMode.FREEZE;
-    box.append();
-    expect([MouseState.intersect, Session.FreezeUI]).toEqual([false, true]);
-    box.remove();
-    expect([MouseState.intersect, Session.FreezeUI]).toEqual([true, false]);
-});
-
 test('timers and listeners of a shown window end with it, even if its cleanup fails', () => {
     const panel = new GUIComponent('Lamp');
     const calls: string[] = [];

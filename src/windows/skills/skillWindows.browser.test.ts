@@ -245,6 +245,10 @@ describe('the hotkey bar', () => {
             [2, BASH, 3],
             [9, BASH, 3],
         ]);
+        stay.addUnit(OTHER);
+        KeyShortcuts.process(KeyState.F3);
+        SkillTargetSelection.intersectEntityId(OTHER);
+        expect(listUses()).toEqual([[BASH, 3, OTHER]]);
     });
 
     test('follows levels and amounts, and keeps the slot of a lost skill or item', () => {

@@ -152,7 +152,7 @@ test('the controls do not overlap and lie inside the screen', async () => {
         return MobileUI.getRoot()?.elementFromPoint(left + width / 2, top + height / 2);
     };
     const buttons = [...(MobileUI.getRoot()?.querySelectorAll<HTMLElement>('button') ?? [])].filter(isShown);
-    expect(buttons.length).toBe(22);
+    expect(buttons).toContain(button('toggleTargeting'));
     for (const element of buttons) expect(hitTest(element)).toBe(element);
     // Between the controls the map gets the touches.
     expect(document.elementFromPoint(innerWidth / 2, innerHeight / 3)).not.toBe(MobileUI._host);

@@ -11,6 +11,7 @@ import { party } from '../../../player/company/party';
 import { Renderer } from '../../../renderer/frame/Renderer';
 import { mapState } from '../../../renderer/map/mapState';
 import { InputBox } from '../../../ui/boxes/InputBox/InputBox';
+import { loadInterfacePicture } from '../../../ui/elements/interfacePictures';
 import { overlap } from '../../../ui/window/findPlaceBeside';
 import { UIManager } from '../../../ui/window/UIManager';
 import { ChatBox } from '../../../windows/chat/ChatBox/ChatBox';
@@ -36,6 +37,7 @@ const stay = useHandlers([NpcHandlers, { init: () => PetEvolution.hookResult() }
 
 afterEach(() => {
     vi.restoreAllMocks();
+    vi.unstubAllGlobals();
     NpcHandlers.interceptor = undefined;
     Navigation.clear();
 });
@@ -105,12 +107,14 @@ test('the warp menu leaves out places without a name', () => {
 });
 
 test('a picture that comes after its conversation is not shown', async () => {
-    const named = vi.spyOn(Element.prototype, 'id', 'set');
     say('Look');
     stay.receive(ZC.SHOW_IMAGE2, { imageName: 'meadow_guide', type: 1 });
+    // The same picture is asked for once more, so it has come for the conversation when it comes for this test.
+    const loaded = new Promise((onload) => {
+        loadInterfacePicture('illust/meadow_guide.bmp', (src) => Object.assign(new Image(), { onload, src }));
+    });
     NpcBox.remove();
-    const late = (named.mock.contexts as Element[]).find(({ id }) => id === 'cutin')!;
-    await new Promise((loaded) => late.addEventListener('load', loaded));
+    await loaded;
     expect(document.getElementById('cutin')).toBeNull();
 
     stay.receive(ZC.SHOW_IMAGE2, { imageName: 'meadow_guide', type: 1 });
@@ -202,7 +206,18 @@ test('/navi shows the way to the place that it names', async () => {
 });
 
 test('only a clicked target ends with its map, and map changes leave nothing behind', async () => {
-    const [started, stopped] = [vi.spyOn(Worker.prototype, 'onerror', 'set'), vi.spyOn(Worker.prototype, 'terminate')];
+    const started = new Set<Worker>();
+    const RealWorker = Worker;
+    vi.stubGlobal(
+        'Worker',
+        class extends RealWorker {
+            constructor(...args: ConstructorParameters<typeof Worker>) {
+                super(...args);
+                started.add(this);
+            }
+        },
+    );
+    const stopped = vi.spyOn(RealWorker.prototype, 'terminate');
     const travel = (map: string) => {
         UIManager.removeComponents();
         mapState.currentMap = map;
@@ -224,7 +239,8 @@ test('only a clicked target ends with its map, and map changes leave nothing beh
     await expect.poll(() => Navigation.guide.walkTarget).toEqual({ map: 'new_zone03', x: 24, y: 37 });
     const ended = vi.spyOn(Renderer, 'stop');
     UIManager.removeComponents();
-    expect(new Set(stopped.mock.contexts)).toEqual(new Set(started.mock.contexts));
+    expect(started.size).toBeGreaterThan(0);
+    expect(new Set(stopped.mock.contexts)).toEqual(started);
     expect(ended.mock.calls.flat()).toContain(Navigation.renderCanvas);
 });
 

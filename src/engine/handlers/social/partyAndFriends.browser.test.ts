@@ -193,6 +193,7 @@ test('a prompt removes the friend that it was opened for, and a locked list open
     open('friend');
     stay.receive(ZC.FRIENDS_LIST, { friendList: [friend(1, 'Ash'), friend(2, 'Hazel'), friend(3, HOSTILE)] });
     stay.receive(ZC.FRIENDS_STATE, { AID: 2, GID: 102 });
+    expect(stay.texts).toEqual(['Hazel has come online.']);
     stay.receive(ZC.FRIENDS_STATE, { AID: 3, GID: 999 });
     FriendsEngine.sayHi();
     expect(stay.sent(CZ.WHISPER)).toMatchObject([{ receiver: 'Hazel' }]);

@@ -1,0 +1,14 @@
+import { expect, test, vi } from 'vitest';
+import { TickTimers } from '../../renderer/frame/TickTimers';
+import type { Entity } from '../Entity';
+import { onceArrived } from './requestAfterWalk';
+
+test('an errand waits for its own walk when an earlier one has ended first', () => {
+    const ask = vi.fn();
+    TickTimers.process(0);
+    const walk = { arrival: [3, 3], total: 0 };
+    onceArrived({ walk } as unknown as Entity, [9, 9], ask);
+    walk.total = 12;
+    TickTimers.process(5000);
+    expect(ask).not.toHaveBeenCalled();
+});
