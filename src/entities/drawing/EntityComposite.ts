@@ -155,7 +155,10 @@ export const EntityComposite = {
         openEntity = SpriteRenderer.gl && !SpriteRenderer.is2D ? entity : undefined;
     },
 
-    /** Runs a function whose sprites are drawn at once, and not collected with the entity's layers. */
+    /**
+     * Runs a function that draws something beside the entity, such as its shadow. These sprites go straight to the
+     * screen, and don't become part of the entity's kept picture.
+     */
     suspend(action: () => void): void {
         const entity = openEntity;
         openEntity = undefined;

@@ -66,7 +66,7 @@ export class ViewFilePainter {
     private hasHalo = false;
     private trailStyle = 0;
     private readonly trail: MotionTrail;
-    /** The anchor point of the last file that serves for aligning others. */
+    /** Where the body's picture has its neck. Head and headgear are moved until their own anchor lies there. */
     private readonly anchor = new Int32Array(2);
     /** The file that is being drawn. */
     private readonly file = createDrawnFile();

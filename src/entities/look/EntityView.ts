@@ -75,7 +75,7 @@ export class EntityView {
     };
     private _body = -1;
     private _bodypalette = 0;
-    /** The class whose outfit the loaded body wears. */
+    /** Set when the player has chosen the outfit of another class: that class. */
     private _bodyStyleJob: JobId | null = null;
     private _head = -1;
     private _headpalette = 0;

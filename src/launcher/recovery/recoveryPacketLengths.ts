@@ -7,7 +7,10 @@ const CLIENT_DATE = 20_250_716;
 const VARIABLE = -1;
 const UNKNOWN = 0;
 
-/** Lengths that replace those of the client date. If a server sends further packets, each needs a row here. */
+/**
+ * Lengths that differ from those in the client date's table. A packet that only lacks its length gets it in that table, in
+ * `src/Packets`.
+ */
 const OWN_LENGTHS: readonly (readonly [id: number, length: number])[] = [
     [0x0064, 55],
     [0x0069, VARIABLE],

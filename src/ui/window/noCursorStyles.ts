@@ -45,7 +45,10 @@ export function createNoCursorStyle(): HTMLStyleElement | undefined {
     return style;
 }
 
-/** Keeps a window's style in step with the game's own pointer: the system's is hidden only while the game draws one. */
+/**
+ * Puts a window's style to use while the window is in the page. From then on it hides the system's pointer whenever the
+ * game draws a pointer of its own.
+ */
 export function showNoCursorStyle(style: HTMLStyleElement | undefined): void {
     if (!style) return;
     style.media = media;

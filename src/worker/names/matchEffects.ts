@@ -100,8 +100,8 @@ class EffectMatcher {
     private findInFolder(name: string): { animations: FoundAnimation[]; rule: EffectRule } | undefined {
         const { skill, moment = '' } = readName(name);
         const tail = skill.replace(FAMILY, '');
-        // A skill's name without a job's short form may also be the name of a folder inside another skill's folder. So
-        // only top folders count for it.
+        // "wz_meteor" is only the name of a skill's folder, wherever that lies. "meteor" may also be a folder inside the
+        // folder of another skill, so it counts only at the top.
         const files = tail === skill ? this.listTopFolder(skill) : this.byFolder.get(skill);
         const isOwnTail = tail.length >= SHORTEST_NAME && this.families.get(tail)?.size === 1;
         const own = (files ?? (isOwnTail ? this.listTopFolder(tail) : undefined) ?? []).filter(

@@ -136,7 +136,7 @@ export const AC = {
     ACK_FIRST_LOGIN: reply(0x026f, 2),
     REQ_LOGIN_ACCOUNT_INFO: reply(0x0270, 2),
     ACK_PT_ID_INFO: reply(0x0272, 44, (r) => ({ szPTID: r.bin(21), szPTNumID: r.bin(21) })),
-    // Newer servers put the length before the fields, which moves the secrets by two bytes.
+    // Newer servers put the packet's length before the fields, so both login secrets stand two bytes later.
     ACCEPT_LOGIN2: reply(0x0276, 51, (r) => ({ ...readAccount(r), iAccountSID: r.i32() }), {
         AuthCode: [2, 6],
         iAccountSID: [45, 6],

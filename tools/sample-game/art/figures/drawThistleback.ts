@@ -92,7 +92,7 @@ interface ThistleMove {
 const SOUNDS = ['thistle_hop.wav', 'thistle_attack.wav', 'thistle_hurt.wav', 'thistle_die.wav'];
 const SILENT = -1;
 
-/** Standing, walking, attacking, being hurt and dying, as monsters number them. */
+/** The movements in the order in which the game numbers those of monsters: stand, walk, attack, be hurt, die. */
 const MOVES: readonly ThistleMove[] = [
     {
         poses: [{}, { stretch: 0.96 }, { stretch: 0.92 }, { stretch: 0.96 }],
