@@ -1,5 +1,4 @@
-import type { EffectManager } from './EffectManager';
-import type { EffectSpawn } from './effectTypes';
+import type { EffectHost, EffectSpawn } from './effectTypes';
 
 // The ingredients of an effect, as the effect table writes them. Distances are cells, angles degrees, times
 // milliseconds. Unless a field says otherwise, 0 counts as absent.
@@ -272,7 +271,7 @@ export interface TrailPart extends CommonPartFields {
 /** A part that runs a function, for example to shake the camera, tint the owner or add an object to the manager. */
 export interface FuncPart extends CommonPartFields {
     readonly type: 'FUNC';
-    readonly func?: (this: typeof EffectManager, spawn: EffectSpawn<FuncPart>) => void;
+    readonly func?: (this: EffectHost, spawn: EffectSpawn<FuncPart>) => void;
     /** The look of light columns, as numbered in `LightColumnsEffect`. */
     readonly flag1?: number;
 }

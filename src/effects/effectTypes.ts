@@ -137,3 +137,9 @@ export interface EffectClass {
     ): void;
     afterRender(gl: WebGL2RenderingContext): void;
 }
+
+/** What a part that runs a function may ask of the `EffectManager`. */
+export interface EffectHost {
+    add(object: EffectObject, spawn: EffectSpawn): void;
+    remove(effectClass: EffectClass | null, ownerAID: EntityId): void;
+}

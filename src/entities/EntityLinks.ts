@@ -38,11 +38,6 @@ export interface EntityLinks {
     isDialogOpen?(): boolean;
     openEntityMenu?(entity: Entity): void;
     captchaSelector?: { addPlayer(AID: number): void };
-    guildEngine?: {
-        requestPlayerInvitation(AID: number): void;
-        requestAlliance(AID: number): void;
-        requestHostility(AID: number): void;
-    };
     strAnimationEffect?: StrAnimationClass;
 }
 

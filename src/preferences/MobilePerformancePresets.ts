@@ -1,4 +1,5 @@
 import { ConfigStore } from '../core/state/ConfigStore';
+import { storedChoice } from '../core/state/StoredValue';
 import { GraphicsPreferences } from './GraphicsPreferences';
 
 /** Graphics presets of the phone. `quality` is the resolution in percent; `mode` says how crowds are drawn. */
@@ -14,6 +15,9 @@ export const PERFORMANCE_KEYS = {
     renderScale: 'hvl-mobile-render-scale',
     graphicsMode: 'hvl-mobile-graphics-mode',
 } as const;
+
+/** Whether the resolution may fall while frames are slow. */
+export const adaptiveResolution = storedChoice('hvl-adaptive-performance', ['on', 'off']);
 
 export type PerformancePreset = Partial<typeof GraphicsPreferences.defaults> & {
     readonly label: string;

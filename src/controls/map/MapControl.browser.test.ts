@@ -6,6 +6,8 @@ import { KeyState } from '../../core/input/KeyState';
 import { MouseState } from '../../core/input/MouseState';
 import { trackInput } from '../../core/input/trackInput';
 import { Session } from '../../core/state/Session';
+import { EquipLocations } from '../../db/tables/items/EquipLocations';
+import { ItemTypes } from '../../db/tables/items/ItemTypes';
 import { Entity } from '../../entities/Entity';
 import { EntityManager } from '../../entities/EntityManager';
 import { getPlayer } from '../../entities/getPlayer';
@@ -330,7 +332,11 @@ test('anything else that is dragged onto the map is ignored', () => {
     Equipment.toggle();
     dropOnCanvas(JSON.stringify(item(1)));
     expect(said).toHaveLength(1);
-    expect(calls).toEqual([]);
     Equipment.remove();
+
+    bag.equip({ index: 3, ITID: 1750, type: ItemTypes.AMMO, count: 9 }, EquipLocations.AMMO);
+    dropOnCanvas(JSON.stringify(item(9)));
+    bag.clear();
+    expect([said.at(-1), InputBox.isShown, calls]).toEqual(['Unequip this item before dropping it.', false, []]);
     log.mockRestore();
 });

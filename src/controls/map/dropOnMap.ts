@@ -2,6 +2,7 @@ import { bag } from '../../player/belongings/bag';
 import { isStillIn } from '../../player/belongings/HeldItem';
 import { listDropObstacles } from '../../player/belongings/listDropObstacles';
 import { addChatMessage } from '../../player/chat/addChatMessage';
+import { chatLog } from '../../player/chat/chatLog';
 import { ChatFilter, ChatType } from '../../player/chat/lineKinds';
 import { askItemAmount } from '../../ui/drag/askItemAmount';
 import { takeDrop } from '../../ui/drag/DragPayload';
@@ -17,13 +18,14 @@ export function dropOnMap(event: DragEvent): void {
     WindowCatalogue.find(payload.from)?._host?.dispatchEvent(new MouseEvent('mouseleave'));
     const { data } = payload;
     if (payload.type !== 'item' || payload.from !== 'Inventory' || data?.index === undefined) return;
-    const obstacles = listDropObstacles({ isEquipmentShown: Equipment.isShown });
-    for (const { message } of obstacles) {
-        if (message) addChatMessage(message, ChatType.ERROR, { filter: ChatFilter.ITEM });
-    }
-    if (obstacles.length > 0) return;
     const { index } = data;
     const dropped = bag.carried.get(index);
+    const obstacles = listDropObstacles({ isEquipmentShown: Equipment.isShown, item: dropped });
+    for (const { message } of obstacles) {
+        if (typeof message === 'string') chatLog.add(message, ChatType.ERROR, ChatFilter.ITEM);
+        else if (message) addChatMessage(message, ChatType.ERROR, { filter: ChatFilter.ITEM });
+    }
+    if (obstacles.length > 0) return;
     askItemAmount(data, (amount) => {
         if (!dropped || isStillIn(bag.carried, dropped)) MapControl.onRequestDropItem(index, amount);
     });

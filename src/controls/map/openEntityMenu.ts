@@ -1,6 +1,5 @@
 import { getMessage } from '../../db/lookups/messages';
 import type { Entity } from '../../entities/Entity';
-import { EntityLinks } from '../../entities/EntityLinks';
 import { ObjectTypes } from '../../entities/entityTypes';
 import { getPlayer } from '../../entities/getPlayer';
 import { homunculus, mercenary, pet } from '../../player/company/companions';
@@ -47,16 +46,15 @@ function fillMercenaryMenu(): void {
 }
 
 /** Adds what concerns guilds to another player's menu. `getPlayerMessage` puts that player's name into a message. */
-function addGuildEntries({ GID, GUID }: Entity, getPlayerMessage: (id: number) => string): void {
+function addGuildEntries({ GID, GUID, display }: Entity, getPlayerMessage: (id: number) => string): void {
     if (!guild.exists) return;
-    const guildEngine = () => EntityLinks.guildEngine;
     if (guild.mayInvite && !GUID) {
-        ContextMenu.addElement(getPlayerMessage(382), () => guildEngine()?.requestPlayerInvitation(Number(GID)));
+        ContextMenu.addElement(getPlayerMessage(382), () => companyRequests.guild.invite(Number(GID), display.name));
     }
     if (guild.isLed && GUID && GUID !== getPlayer()?.GUID) {
         ContextMenu.nextGroup();
-        ContextMenu.addElement(getPlayerMessage(399), () => guildEngine()?.requestAlliance(Number(GID)));
-        ContextMenu.addElement(getPlayerMessage(403), () => guildEngine()?.requestHostility(Number(GID)));
+        ContextMenu.addElement(getPlayerMessage(399), () => companyRequests.guild.ally(Number(GID)));
+        ContextMenu.addElement(getPlayerMessage(403), () => companyRequests.guild.oppose(Number(GID)));
     }
 }
 
@@ -74,9 +72,7 @@ function fillPlayerMenu(entity: Entity): void {
     }
     if (party.isLed) {
         ContextMenu.nextGroup();
-        ContextMenu.addElement(getPlayerMessage(88), () =>
-            PartyFriends.onRequestAddingMember(Number(GID), display.name),
-        );
+        ContextMenu.addElement(getPlayerMessage(88), () => companyRequests.party.invite(Number(GID), display.name));
     }
 }
 

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest';
 import { cdp } from 'vitest/browser';
 import { RealInput } from '../../../tools/testing/RealInput';
 import { Disposables } from '../../core/Disposables';
-import { type JoystickSettings, loadJoystickSettings, saveJoystickSettings } from '../gamepad/JoystickSettings';
+import { type JoystickSettings, loadJoystickSettings, saveJoystickSettings } from './JoystickSettings';
 import { TouchJoystick } from './TouchJoystick';
 
 const input = new RealInput(cdp());

@@ -1,6 +1,6 @@
 import { Disposables } from '../../core/Disposables';
 import { listen } from '../../core/listen';
-import { JOYSTICK_SETTINGS_EVENT, type JoystickSettings, toJoystickSettings } from '../gamepad/JoystickSettings';
+import { JOYSTICK_SETTINGS_EVENT, type JoystickSettings, toJoystickSettings } from './JoystickSettings';
 
 const ACTIVE_CLASS = 'hvl-joystick-active';
 const RETURN_TRANSITION = 'transform 35ms ease-out';

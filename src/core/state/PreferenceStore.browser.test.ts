@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { PreferenceStore } from './PreferenceStore';
+import { storedFlag } from './StoredValue';
 
 beforeEach(() => localStorage.clear());
 
@@ -36,16 +37,21 @@ test('settings that the storage refuses do not affect others, and can be saved a
 
 test('nothing is saved during a hold, and afterwards all settings have their old values', () => {
     const old = PreferenceStore.get('Old', { x: 1, list: [1] });
+    const flag = storedFlag('Flag');
+    flag.set(true);
     const release = PreferenceStore.hold();
     const young = PreferenceStore.get('Young', { x: 5 });
     old.x = young.x = 9;
     old.list.push(2);
-    expect([old.save(), young.save(), localStorage.length]).toEqual([true, true, 0]);
+    flag.set(false);
+    expect([old.save(), young.save(), flag.get()]).toEqual([true, true, false]);
+    expect(Object.entries(localStorage)).toEqual([['Flag', '1']]);
     const releaseNext = PreferenceStore.hold();
     release();
-    expect(old.x).toBe(9);
+    expect([old.x, flag.get()]).toEqual([9, false]);
     releaseNext();
-    expect([old.x, old.list, young.x]).toEqual([1, [1], 5]);
+    expect([old.x, old.list, young.x, flag.get()]).toEqual([1, [1], 5, true]);
     old.save();
-    expect(localStorage.length).toBe(1);
+    flag.set(false);
+    expect([localStorage.length, localStorage.Flag]).toEqual([2, '0']);
 });

@@ -1,5 +1,6 @@
 import { Emitter } from '../Emitter';
 import { errorText } from '../errorText';
+import { safeStorage } from './StoredValue';
 
 /** A module's settings as the store returns them. */
 export type Preferences<T extends object> = T & {
@@ -80,16 +81,18 @@ export const PreferenceStore = {
     },
 
     /**
-     * Stops saving settings, so that a recording can change them. Returns a function that restores the old values and
-     * allows saving again; after several calls, the last one to end does so.
+     * Stops saving settings, also those of `StoredValue`, so that a recording can change them. Returns a function that
+     * restores the old values and allows saving again; after several calls, the last one to end does so.
      */
     hold(): () => void {
         const holding = held ?? new Map([...records.values()].map((record) => [record, toText(record)]));
         held = holding;
         holdCount++;
+        const forgetValues = safeStorage.hold();
         return () => {
             if (--holdCount > 0) return;
             held = undefined;
+            forgetValues();
             for (const [record, text] of holding) if (toText(record) !== text) Object.assign(record, JSON.parse(text));
         };
     },

@@ -1,7 +1,11 @@
-import type { LuaKeyValueTable, ValueDecoder } from '../LuaTableSource';
 import { createTable } from '../state/createTable';
 import { fetchLuaSource, runSources, setGlobals, takeTurn } from './luaLoads';
 import { serverText, userText } from './machine/luaText';
+
+type LuaKeyValueTable = Record<string, string>;
+
+/** Turns a value's bytes into text; by default they are in the server's code page. */
+type ValueDecoder = (bytes: Uint8Array, key: number | string) => string;
 
 const PASS = `
 for key, value in pairs(__wo_table) do

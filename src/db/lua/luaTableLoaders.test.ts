@@ -1,6 +1,5 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { Client } from '../../core/files/Client';
-import type { LuaTableSource, TableLoader } from '../LuaTableSource';
 import { LUA_PATH } from '../lookups/archiveNames';
 import { getTranslatedSignBoard } from '../lookups/maps';
 import { createTable } from '../state/createTable';
@@ -17,8 +16,9 @@ import { StatusInfo } from '../tables/skills/StatusInfo';
 import { MapInfo } from '../tables/world/MapInfo';
 import { TownInfoTable } from '../tables/world/TownInfoTable';
 import { WorldMapList } from '../tables/world/WorldMapList';
-import { luaTableLoaders as lua } from './luaTableLoaders';
+import { type LuaTableSource, luaTableLoaders as lua } from './luaTableLoaders';
 import { LuaVM } from './machine/LuaVM';
+import type { TableLoader } from './modules/tryLoadLuaAliases';
 
 type Files = Readonly<Record<string, string | Uint8Array>>;
 type Bytes = Uint8Array<ArrayBuffer>;

@@ -1,4 +1,3 @@
-import type { LuaTableSource } from '../LuaTableSource';
 import { extractLuaTable } from './extractLuaTable';
 import { loadAttendanceFile } from './loaders/loadAttendanceFile';
 import { loadCashShopBanner } from './loaders/loadCashShopBanner';
@@ -28,8 +27,11 @@ import { createLuaVMs } from './machine/createLuaVMs';
 import { LuaModuleLoader } from './modules/LuaModuleLoader';
 import { tryLoadLuaAliases } from './modules/tryLoadLuaAliases';
 
-/** All functions with which the database loads the game's Lua tables. */
-export const luaTableLoaders: LuaTableSource = {
+/**
+ * All functions with which the database loads the game's Lua tables. Loads in one Lua machine run in the order of their
+ * calls, whenever their files arrive: the reform and enchant tables need the item names that were loaded before them.
+ */
+export const luaTableLoaders = {
     createLuaVMs,
     endLuaLoads,
     clearModuleCache: LuaModuleLoader.clearCache,
@@ -65,3 +67,5 @@ export const luaTableLoaders: LuaTableSource = {
     loadPetEvolutionFile,
     loadHatEffectInfo,
 };
+
+export type LuaTableSource = typeof luaTableLoaders;

@@ -1,6 +1,6 @@
 import { hasFeature } from '../../core/state/features';
-import type { LuaTableSource } from '../LuaTableSource';
 import { LUA_PATH } from '../lookups/archiveNames';
+import type { LuaTableSource } from '../lua/luaTableLoaders';
 import type { LoadStage } from './LoadStage';
 import { listAliases } from './listAliases';
 

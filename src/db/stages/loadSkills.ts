@@ -1,7 +1,7 @@
 import { hasFeature } from '../../core/state/features';
-import type { LuaTableSource } from '../LuaTableSource';
 import { loadBsonFile } from '../loaders/loadBsonFile';
 import { LUA_PATH } from '../lookups/archiveNames';
+import type { LuaTableSource } from '../lua/luaTableLoaders';
 import { LoadedTables } from '../state/LoadedTables';
 import { SKID } from '../tables/skills/SKID';
 import type { LoadStage } from './LoadStage';

@@ -1,4 +1,4 @@
-import type { LuaTableSource } from '../LuaTableSource';
+import type { LuaTableSource } from '../lua/luaTableLoaders';
 import type { LoadStage } from './LoadStage';
 
 /** The stages that were started last, and the loader of Lua tables for the second one. */

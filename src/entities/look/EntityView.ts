@@ -97,7 +97,7 @@ export class EntityView {
     set sex(sex: number) {
         if (sex === this._sex) return;
         this._sex = sex;
-        this.job = this._job;
+        this.loadJob(this._job);
         this.refreshHead();
         this.refreshEquipment('robe');
     }
@@ -111,12 +111,7 @@ export class EntityView {
     }
     /** Sets the class. A class on a mount is stored as its job without the mount, with the mount as the costume. */
     set job(job: JobId) {
-        const { entity } = this;
-        if (isNegative(job)) return;
-        const rider = mountedJobs.getRider(job);
-        if (rider !== undefined) entity.costume = Number(job);
-        if (!shownJob.isTransformed(entity)) this._job = rider ?? job;
-        this.showJob();
+        this.loadJob(job);
     }
 
     get body(): number {
@@ -132,20 +127,8 @@ export class EntityView {
         return this._bodypalette;
     }
     set bodypalette(palette: number) {
-        const { body } = this.files;
         this._bodypalette = palette;
-        if (!(palette > 0)) body.pal = null;
-        if (!(palette > 0) || isNegative(this._job)) return;
-        let job = this._effectiveJob;
-        if (this._bodyStyleJob !== null && !shownJob.isTransformed(this.entity)) job = this._bodyStyleJob;
-        if (mountedJobs.isRiding(job)) {
-            const exist = hasMountPalettes(() => {
-                this.bodypalette = this._bodypalette;
-            });
-            if (exist === undefined) return;
-            if (!exist) job = this._job;
-        }
-        body.pal = typeof job === 'number' ? getBodyPalPath(job, palette, this._sex) : null;
+        this.chooseBodyPalette();
     }
 
     get head(): number {
@@ -154,14 +137,7 @@ export class EntityView {
     set head(hair: number) {
         if (!(hair >= 0)) return;
         this._head = hair;
-        if (shownJob.hidesHead(this.entity)) return;
-        const path = getHeadPath(hair, this.getFileJob(), this._sex, this.isOrcish);
-        this.loader.load('head', path, {
-            onLoad: () => {
-                this.loader.store('head', path);
-                this.headpalette = this._headpalette;
-            },
-        });
+        this.loadHead();
     }
 
     get headpalette(): number {
@@ -169,8 +145,7 @@ export class EntityView {
     }
     set headpalette(palette: number) {
         this._headpalette = palette;
-        const isShown = palette > 0 && this._head >= 0 && !shownJob.hidesHead(this.entity);
-        this.files.head.pal = isShown ? getHeadPalPath(this._head, palette, this.getFileJob(), this._sex) : null;
+        this.chooseHeadPalette();
     }
 
     /** The view ids of the equipment, even if its files haven't loaded yet. -1 means that the slot was never set. */
@@ -206,7 +181,7 @@ export class EntityView {
         this.transforms[key] = job;
         // The class may have changed during the transformation, to one on a mount. So it is set again.
         if (shownJob.isTransformed(this.entity)) this.showJob();
-        else this.job = this._job;
+        else this.loadJob(this._job);
         this.refreshHead();
     }
 
@@ -226,19 +201,28 @@ export class EntityView {
     setCostume(costume: number): void {
         if (costume === this.entity.costume) return;
         this.entity.costume = costume;
-        this.job = this._job;
+        this.loadJob(this._job);
     }
 
     setOrcish(isOrcish: boolean): void {
         if (isOrcish === this.isOrcish) return;
         this.isOrcish = isOrcish;
-        this.head = this._head;
+        this.loadHead();
     }
 
     /** Sets class and sex without loading a body, which is enough for the picture of a head. */
     setClassOnly(job: JobId, sex = this._sex): void {
         this._job = this._effectiveJob = job;
         this._sex = sex;
+    }
+
+    private loadJob(job: JobId): void {
+        const { entity } = this;
+        if (isNegative(job)) return;
+        const rider = mountedJobs.getRider(job);
+        if (rider !== undefined) entity.costume = Number(job);
+        if (!shownJob.isTransformed(entity)) this._job = rider ?? job;
+        this.showJob();
     }
 
     private showJob(): void {
@@ -295,6 +279,38 @@ export class EntityView {
         if (look.path && look.path !== loaded) this.awaitModel(toModel(look.path));
     }
 
+    private chooseBodyPalette(): void {
+        const { body } = this.files;
+        const palette = this._bodypalette;
+        if (!(palette > 0)) body.pal = null;
+        if (!(palette > 0) || isNegative(this._job)) return;
+        let job = this._effectiveJob;
+        if (this._bodyStyleJob !== null && !shownJob.isTransformed(this.entity)) job = this._bodyStyleJob;
+        if (mountedJobs.isRiding(job)) {
+            const exist = hasMountPalettes(() => this.chooseBodyPalette());
+            if (exist === undefined) return;
+            if (!exist) job = this._job;
+        }
+        body.pal = typeof job === 'number' ? getBodyPalPath(job, palette, this._sex) : null;
+    }
+
+    private loadHead(): void {
+        if (this._head < 0 || shownJob.hidesHead(this.entity)) return;
+        const path = getHeadPath(this._head, this.getFileJob(), this._sex, this.isOrcish);
+        this.loader.load('head', path, {
+            onLoad: () => {
+                this.loader.store('head', path);
+                this.chooseHeadPalette();
+            },
+        });
+    }
+
+    private chooseHeadPalette(): void {
+        const [head, palette] = [this._head, this._headpalette];
+        const isShown = palette > 0 && head >= 0 && !shownJob.hidesHead(this.entity);
+        this.files.head.pal = isShown ? getHeadPalPath(head, palette, this.getFileJob(), this._sex) : null;
+    }
+
     /**
      * Waits for a model whose request was lost, although the file exists. When it comes, it replaces the placeholder.
      */
@@ -327,7 +343,7 @@ export class EntityView {
 
     /** Loads all equipment again, because its files differ from class to class. */
     private refreshAll(): void {
-        this.bodypalette = this._bodypalette;
+        this.chooseBodyPalette();
         this.refreshEquipment('weapon');
         this.refreshEquipment('shield');
         this.refreshEquipment('robe');
@@ -340,7 +356,7 @@ export class EntityView {
             for (const layer of HEADGEAR) this.loader.clear(layer);
             return;
         }
-        this.head = this._head;
+        this.loadHead();
         for (const layer of HEADGEAR) this.refreshEquipment(layer);
     }
 

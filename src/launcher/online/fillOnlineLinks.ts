@@ -1,6 +1,4 @@
 import { GameEngine } from '../../engine/GameEngine';
-import { GuildEngine } from '../../engine/handlers/social/GuildEngine';
-import { EntityLinks } from '../../entities/EntityLinks';
 import { restyleWindowRoot } from '../../mobile/restyle/restyleWindowRoot';
 import { enableSwipeScroll, installPanelSwipes } from '../../mobile/restyle/swipeScroll';
 import { watchRecording } from '../../replay/watchRecording';
@@ -13,7 +11,6 @@ import { WinLogin } from '../../windows/login/WinLogin/WinLogin';
  */
 export function fillOnlineLinks(): void {
     WindowLinks.gameEngine = GameEngine;
-    EntityLinks.guildEngine = GuildEngine;
     WindowLinks.phoneLayer = { restyleWindowRoot, applyTouchScroll: enableSwipeScroll };
     installPanelSwipes();
     WinLogin.onReplayChosen = watchRecording;

@@ -1,6 +1,7 @@
 // Adapts the game to the phone: careful first settings, and a frame rate that depends on battery and heat.
 import { every } from '../../core/every';
 import { listen } from '../../core/listen';
+import { safeStorage } from '../../core/state/StoredValue';
 import { findPhonePlugins, type WoFilesPlugin } from '../../platform/PhonePlugins';
 import {
     applyPerformancePreset,
@@ -52,9 +53,9 @@ function startPowerStatePolling(): void {
 
 function usePreset(name: string, preset: PerformancePreset): void {
     applyPerformancePreset(preset);
-    localStorage.setItem(PERFORMANCE_KEYS.preset, name);
-    localStorage.setItem(PERFORMANCE_KEYS.renderScale, String(preset.quality));
-    localStorage.setItem(PERFORMANCE_KEYS.graphicsMode, preset.mode);
+    safeStorage.setItem(PERFORMANCE_KEYS.preset, name);
+    safeStorage.setItem(PERFORMANCE_KEYS.renderScale, String(preset.quality));
+    safeStorage.setItem(PERFORMANCE_KEYS.graphicsMode, preset.mode);
 }
 
 /**
@@ -64,18 +65,14 @@ export function applyPerformanceBaseline(): void {
     startPowerStatePolling();
     LatencyProbe.enabled = true;
     listen(document, 'visibilitychange', () => LatencyProbe.reset());
-    try {
-        if (localStorage.getItem(BASELINE_KEY) !== null) return;
-        usePreset('older', buildPerformancePreset('older'));
-        localStorage.setItem(BASELINE_KEY, '1');
-    } catch (error) {
-        console.warn('[Launcher] The graphics settings cannot be stored', error);
-    }
+    if (safeStorage.getItem(BASELINE_KEY) !== null) return;
+    usePreset('older', buildPerformancePreset('older'));
+    safeStorage.setItem(BASELINE_KEY, '1');
 }
 
 function applyRendererRecoveryPreset(): void {
     usePreset('custom', { ...buildPerformancePreset('older'), quality: RECOVERY_QUALITY });
-    localStorage.setItem(RECOVERED_AT_KEY, String(Date.now()));
+    safeStorage.setItem(RECOVERED_AT_KEY, String(Date.now()));
 }
 
 /** Lowers the settings when the page's last run has crashed. */

@@ -65,7 +65,6 @@ test('every link is filled', () => {
         isDialogOpen: any,
         openEntityMenu: any,
         captchaSelector: any,
-        guildEngine: any,
         strAnimationEffect: any,
     } satisfies Required<EntityLinks>);
 });

@@ -13,9 +13,10 @@ import { createItemChoice } from './createItemChoice';
 
 const MAX_QUANTITY = 32_767;
 
-function findGeneralReason(): string | undefined {
+/** Finds why the player can't drop anything now, or not this item. */
+function findObstacle(item?: ItemEntry): string | undefined {
     const isBlocked = !Session.Playing || !Session.Entity || Hud.blocked();
-    return listDropObstacles({ isBlocked, isEquipmentShown: Equipment.isShown }).at(0)?.reason;
+    return listDropObstacles({ isBlocked, isEquipmentShown: Equipment.isShown, item }).at(0)?.reason;
 }
 
 /**
@@ -33,14 +34,13 @@ class DropChoice {
 
     findReason(quantity: number): string | undefined {
         const { entry } = this;
-        const general = findGeneralReason();
+        const general = findObstacle();
         if (general) return general;
         const now = this.describe(bag.carried.get(entry.index));
         if (now.some((value, at) => value !== this.snapshot[at]))
             return 'Your inventory changed. Choose the item again.';
-        if (entry.equipped) return 'Unequip this item before dropping it.';
         const isCarried = Number.isInteger(quantity) && quantity >= 1 && quantity <= getLimit(entry);
-        return isCarried ? undefined : 'Enter a whole quantity within the amount you carry.';
+        return findObstacle(entry) ?? (isCarried ? undefined : 'Enter a whole quantity within the amount you carry.');
     }
 
     private describe(entry: ItemEntry | undefined): readonly unknown[] {
@@ -116,14 +116,14 @@ function showItems(): void {
     if (!Session.Playing || Hud.blocked()) return;
     const advice = 'Select an item. Review a quantity, or use Max and Drop to drop its full stack immediately.';
     const panel = Hud.openDialog('Drop items', advice);
-    const reason = findGeneralReason();
+    const reason = findObstacle();
     const rows = bag.carried.entries
         .filter((entry) => itemCount(entry) > 0)
         .map((entry) => {
             const note = entry.equipped ? 'Equipped' : `×${itemCount(entry)}`;
             const button = createItemChoice(entry, note, () => panel.isConnected && askQuantity(entry));
             button.dataset.inventoryIndex = String(entry.index);
-            button.disabled = reason !== undefined || Boolean(entry.equipped);
+            button.disabled = findObstacle(entry) !== undefined;
             return { button, name: getPlainItemName(entry).toLowerCase() };
         });
     const search = createElement('input', {

@@ -1,11 +1,12 @@
 import type { ItemEntry } from '../../db/lookups/items/ItemEntry';
+import { getResourceName } from '../../db/lookups/items/itemInfo';
 import { createButton, createElement } from '../../ui/kit/createElement';
-import { getItemIconName, getPlainItemName, showIcon } from '../kit/showIcon';
+import { getPlainItemName, showIcon } from '../kit/showIcon';
 
 /** Creates a button for a list of items, with an icon, a name and a note. */
 export function createItemChoice(entry: ItemEntry, note: string, choose: () => void): HTMLButtonElement {
     const icon = createElement('img');
-    showIcon(icon, getItemIconName(entry));
+    showIcon(icon, getResourceName(entry));
     const button = createButton('', choose, { className: 'touch-item-choice' });
     const name = createElement('span', { text: getPlainItemName(entry) }, createElement('small', { text: note }));
     button.append(icon, name);

@@ -1,7 +1,5 @@
 import { stripColorCodes } from '../../core/text/formatText';
 import { getItemName } from '../../db/lookups/items/getItemName';
-import type { BareItem } from '../../db/lookups/items/ItemEntry';
-import { getItemInfo } from '../../db/lookups/items/itemInfo';
 import { loadInterfacePicture } from '../../ui/elements/interfacePictures';
 import { createMarkup } from '../../ui/kit/gameText';
 import { setHidden } from './writeChanges';
@@ -34,11 +32,6 @@ export function showIcon(image: HTMLImageElement, name: string | undefined): voi
         image.hidden = false;
     };
     void loadIcon(name).then((address) => (address ? show(address) : loadInterfacePicture(toPicture(name), show)));
-}
-
-export function getItemIconName({ ITID, IsIdentified }: BareItem): string | undefined {
-    const record = getItemInfo(ITID);
-    return IsIdentified ? record.identifiedResourceName : record.unidentifiedResourceName;
 }
 
 /** An item's display name as plain text, without colour codes and without the markup around a maker's name. */

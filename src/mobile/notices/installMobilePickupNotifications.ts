@@ -1,10 +1,11 @@
 import { after } from '../../core/after';
 import { groupThousands } from '../../core/text/formatText';
 import type { BareItem } from '../../db/lookups/items/ItemEntry';
+import { getResourceName } from '../../db/lookups/items/itemInfo';
 import { createElement } from '../../ui/kit/createElement';
 import { ItemObtain } from '../../windows/items/ItemObtain/ItemObtain';
 import { installSheet } from '../kit/installSheet';
-import { getItemIconName, getPlainItemName, showIcon } from '../kit/showIcon';
+import { getPlainItemName, showIcon } from '../kit/showIcon';
 import styles from './pickupNotices.css?raw';
 
 const LIFE_MS = 5200;
@@ -27,7 +28,7 @@ function createStack(): HTMLElement {
 
 function createCard(item: BareItem): HTMLElement {
     const image = createElement('img');
-    showIcon(image, getItemIconName(item));
+    showIcon(image, getResourceName(item));
     const name = getPlainItemName(item, { showItemSlots: false, showItemOptions: false });
     const count = Math.max(1, Number(item.count) || 1);
     const card = createElement(

@@ -1,9 +1,9 @@
 import { Session } from '../../core/state/Session';
+import { storedValue } from '../../core/state/StoredValue';
 import { isIndoor } from '../../db/lookups/maps';
 import { Camera } from '../../renderer/camera/Camera';
 import { createButton } from '../../ui/kit/createElement';
 import { Hud } from '../hud/Hud';
-import { storedValue } from '../kit/StoredValue';
 
 /** A camera view. `pitch`, `yaw` and `indoorYaw` are in degrees. */
 interface CameraView {

@@ -1,8 +1,7 @@
-import { MobilePerformancePresets } from '../../preferences/MobilePerformancePresets';
+import { adaptiveResolution, MobilePerformancePresets } from '../../preferences/MobilePerformancePresets';
 import { Renderer } from '../../renderer/frame/Renderer';
 import { createListRow, createRow, createSliderRow, createSwitchRow, fieldOf } from './settingRows';
 import {
-    adaptiveResolution,
     choosePreset,
     type GraphicsDraft,
     type PresetName,

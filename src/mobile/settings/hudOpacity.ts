@@ -1,5 +1,5 @@
+import { storedValue } from '../../core/state/StoredValue';
 import { installSheet } from '../kit/installSheet';
-import { storedValue } from '../kit/StoredValue';
 
 export const MIN_HUD_OPACITY = 25;
 export const FULL_HUD_OPACITY = 100;

@@ -1,4 +1,5 @@
 // The phone's graphics choices, and the copies of the records that the settings dialog edits until "Apply".
+import { storedChoice, storedFlag, storedValue } from '../../core/state/StoredValue';
 import { graphicsSettings } from '../../entities/drawing/graphicsSettings';
 import { ControlsPreferences } from '../../preferences/ControlsPreferences';
 import { GraphicsPreferences } from '../../preferences/GraphicsPreferences';
@@ -7,7 +8,6 @@ import { buildPerformancePreset, PERFORMANCE_KEYS } from '../../preferences/Mobi
 import { Renderer } from '../../renderer/frame/Renderer';
 import { saveRecord } from '../../ui/kit/placement';
 import { applyCursor, applyQuality, dropSprites } from '../../windows/options/graphicsActions';
-import { storedChoice, storedFlag, storedValue } from '../kit/StoredValue';
 
 export const RENDER_SCALE = { min: 25, max: 200, step: 5 };
 const FULL_SCALE = 100;
@@ -29,7 +29,6 @@ export interface SettingsState {
 }
 
 export const phonePreset = storedChoice(PERFORMANCE_KEYS.preset, ['custom', 'older', 'modern']);
-export const adaptiveResolution = storedChoice('hvl-adaptive-performance', ['on', 'off']);
 const crowdMode = storedChoice(PERFORMANCE_KEYS.graphicsMode, ['max', 'performance']);
 const playerVisibility = storedChoice('hvl-mobile-player-visibility', ['everyone', 'party', 'self']);
 const hadFirstFrameLimit = storedFlag('hvl-mobile-30fps-default');

@@ -1,4 +1,4 @@
-import { loadJoystickSettings, saveJoystickSettings } from '../../controls/gamepad/JoystickSettings';
+import { loadJoystickSettings, saveJoystickSettings } from '../../controls/touch/JoystickSettings';
 import { AudioPreferences } from '../../preferences/AudioPreferences';
 import { LatencyProbe } from '../../renderer/probes/LatencyProbe';
 import { createButton, createElement } from '../../ui/kit/createElement';

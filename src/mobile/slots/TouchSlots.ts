@@ -1,7 +1,7 @@
 import { Emitter } from '../../core/Emitter';
 import { Session } from '../../core/state/Session';
+import { safeStorage } from '../../core/state/StoredValue';
 import { Hud } from '../hud/Hud';
-import { safeStorage } from '../kit/StoredValue';
 import { createMovableControls, type MovableControls } from './createMovableControls';
 import { loadTouchSlotModel } from './loadTouchSlotModel';
 import { createDefaultTouchSlotModel, type TouchSlotModel, touchSlotStorageKey } from './TouchSlotModel';

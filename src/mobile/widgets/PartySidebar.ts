@@ -1,7 +1,7 @@
 import { keepFromMap } from '../../controls/touch/keepFromMap';
 import { listen } from '../../core/listen';
 import { Session } from '../../core/state/Session';
-import { PartyEngine } from '../../engine/handlers/social/PartyEngine';
+import { companyRequests } from '../../player/company/companyRequests';
 import { type PartyChange, type PartyMember, party } from '../../player/company/party';
 import { loadInterfacePicture } from '../../ui/elements/interfacePictures';
 import { createElement } from '../../ui/kit/createElement';
@@ -48,10 +48,12 @@ function askName(title: string, fieldLabel: string, buttonLabel: string, use: (n
 }
 
 const askPartyName = () =>
-    askName('Create Party', 'Party name', 'Create Party', (name) => PartyEngine.onRequestCreation(name, 0, 0));
+    askName('Create Party', 'Party name', 'Create Party', (name) =>
+        companyRequests.party.create(name, { ItemPickupRule: 0, ItemDivisionRule: 0 }),
+    );
 
 const askPlayerName = () =>
-    askName('Invite player', 'Player name', 'Send invitation', (name) => PartyEngine.onRequestInvitation(0, name));
+    askName('Invite player', 'Player name', 'Send invitation', (name) => companyRequests.party.invite(0, name));
 
 const createAction = (label: string, action: () => void) => createHudButton({ label, icon: 'party', action });
 

@@ -1,3 +1,4 @@
+import { storedFlag } from '../../core/state/StoredValue';
 import { getBodyPath } from '../../db/lookups/looks/bodyPaths';
 import { EntityManager } from '../../entities/EntityManager';
 import { pet } from '../../player/company/companions';
@@ -7,7 +8,6 @@ import { PetInformations } from '../../windows/companions/PetInformations/PetInf
 import { createDialogButton, createHudButton } from '../hud/createHudButton';
 import { Hud } from '../hud/Hud';
 import { installSheet } from '../kit/installSheet';
-import { storedFlag } from '../kit/StoredValue';
 import { setText } from '../kit/writeChanges';
 import { monsterPortrait } from '../portraits/monsterPortrait';
 import { createPetActions } from './createPetActions';

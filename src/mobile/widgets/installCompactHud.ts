@@ -1,6 +1,7 @@
 import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
 import { listen } from '../../core/listen';
 import { Session } from '../../core/state/Session';
+import { storedChoice, storedFlag } from '../../core/state/StoredValue';
 import { getPlayer } from '../../entities/getPlayer';
 import { EntityDialog } from '../../entities/overlays/EntityDialog';
 import { createElement } from '../../ui/kit/createElement';
@@ -15,7 +16,6 @@ import { type HudEntry, HudServices } from '../hud/HudServices';
 import { everyWhileVisible } from '../kit/everyWhileVisible';
 import { installSheet } from '../kit/installSheet';
 import { ServiceCommands } from '../kit/ServiceCommands';
-import { storedChoice, storedFlag } from '../kit/StoredValue';
 import { setAttribute, setHidden, setLabel } from '../kit/writeChanges';
 import { GameMenu, SUPPORT_ENTRY } from '../menus/GameMenu';
 import { MENU_SHEET_CLASS } from '../menus/installModernMobileMenu';

@@ -1,9 +1,9 @@
 import type { ConfigStore } from '../../core/state/ConfigStore';
 import { GraphicsPreferences } from '../../preferences/GraphicsPreferences';
+import { adaptiveResolution } from '../../preferences/MobilePerformancePresets';
 import { capFrameRate, devicePower, HOT } from './devicePower';
 import { RefreshPacer } from './RefreshPacer';
 
-const SWITCH_KEY = 'hvl-adaptive-performance';
 const MAX_SAMPLES = 120;
 const FEWEST_SAMPLES = 30;
 const LONGEST_SAMPLE_MS = 250;
@@ -48,7 +48,7 @@ const samples: number[] = [];
 function readSwitch(now: number): void {
     if (now - switchReadAt <= SWITCH_CHECK_MS) return;
     switchReadAt = now;
-    isEnabled = localStorage.getItem(SWITCH_KEY) !== 'off';
+    isEnabled = adaptiveResolution.get() === 'on';
 }
 
 function restartMeasuring(now: number): void {

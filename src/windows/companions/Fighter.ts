@@ -1,5 +1,6 @@
 import { every } from '../../core/every';
 import type { FighterRecord } from '../../core/state/companionRecords';
+import { storedFlag } from '../../core/state/StoredValue';
 import { spans } from '../../core/state/spans';
 import type { Entity } from '../../entities/Entity';
 import { EntityManager } from '../../entities/EntityManager';
@@ -49,12 +50,7 @@ export class Fighter {
     }
 
     storeAssist(): void {
-        const { assistKey } = this.traits;
-        try {
-            localStorage.setItem(assistKey, this.isAggressive ? '1' : '0');
-        } catch (error) {
-            console.warn(`[Fighter] ${assistKey} cannot be stored:`, error);
-        }
+        storedFlag(this.traits.assistKey).set(this.isAggressive);
     }
 
     startAI(): void {

@@ -3,10 +3,10 @@
 import { MouseState } from '../../core/input/MouseState';
 import { Session } from '../../core/state/Session';
 import { getMessage } from '../../db/lookups/messages';
+import { AwaitedAnswer } from '../../network/AwaitedAnswer';
 import { PACKET } from '../../network/packets/PACKET';
 import { sendRequest } from '../../network/sendRequest';
 import { pet } from '../../player/company/companions';
-import { AwaitedAnswer } from '../../ui/kit/AwaitedAnswer';
 import { UIManager } from '../../ui/window/UIManager';
 import { PetInformations } from './PetInformations/PetInformations';
 

@@ -1,9 +1,9 @@
 import { spans } from '../../core/state/spans';
 import { groupThousands } from '../../core/text/formatText';
 import type { ItemEntry } from '../../db/lookups/items/ItemEntry';
+import { AwaitedAnswer } from '../../network/AwaitedAnswer';
 import { ItemList } from '../../player/belongings/ItemList';
 import { addChatMessage } from '../../player/chat/addChatMessage';
-import { AwaitedAnswer } from '../../ui/kit/AwaitedAnswer';
 import { emptyAfterStay } from '../../ui/kit/emptyAfterStay';
 import { Frame } from '../../ui/kit/Frame';
 import { GUIComponent } from '../../ui/window/GUIComponent';

@@ -2,7 +2,7 @@ import { spans } from '../../core/state/spans';
 import { groupThousands } from '../../core/text/formatText';
 import type { ItemEntry } from '../../db/lookups/items/ItemEntry';
 import { getMessage } from '../../db/lookups/messages';
-import { AwaitedAnswer } from '../../ui/kit/AwaitedAnswer';
+import { AwaitedAnswer } from '../../network/AwaitedAnswer';
 import { emptyAfterStay } from '../../ui/kit/emptyAfterStay';
 import { Frame } from '../../ui/kit/Frame';
 import { createItemCell } from '../../ui/kit/items/itemCells';

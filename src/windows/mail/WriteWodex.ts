@@ -4,6 +4,7 @@ import { countOf, type ItemEntry } from '../../db/lookups/items/ItemEntry';
 import { getMessage } from '../../db/lookups/messages';
 import { JobNameTable } from '../../db/tables/jobs/JobNameTable';
 import { getPlayer } from '../../entities/getPlayer';
+import { AwaitedAnswer } from '../../network/AwaitedAnswer';
 import { PACKET } from '../../network/packets/PACKET';
 import { sendRequest } from '../../network/sendRequest';
 import { bag } from '../../player/belongings/bag';
@@ -13,7 +14,6 @@ import { itemRequests, moveRequest } from '../../player/belongings/itemRequests'
 import { character } from '../../player/status/character';
 import { askItemAmount } from '../../ui/drag/askItemAmount';
 import { attachItemDropTarget } from '../../ui/drag/attachDropTarget';
-import { AwaitedAnswer } from '../../ui/kit/AwaitedAnswer';
 import { emptyAfterStay } from '../../ui/kit/emptyAfterStay';
 import { Frame } from '../../ui/kit/Frame';
 import { GUIComponent } from '../../ui/window/GUIComponent';

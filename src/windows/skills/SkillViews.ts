@@ -1,7 +1,7 @@
+import { AwaitedAnswer } from '../../network/AwaitedAnswer';
 import type { SkillBook, SkillBookChange } from '../../player/skills/SkillBook';
 import type { SkillRecord } from '../../player/skills/SkillRecord';
 import { attachDragSource } from '../../ui/drag/attachDragSource';
-import { AwaitedAnswer } from '../../ui/kit/AwaitedAnswer';
 import { SkillDescription } from './SkillDescription/SkillDescription';
 import styles from './SkillViews.css?raw';
 import { createSkillCell, createSkillRow, showSkillLook } from './skillElements';

@@ -4,12 +4,12 @@ import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
 import { LatencyProbe } from '../../../renderer/probes/LatencyProbe';
 import { MapScene } from '../../../scene/MapScene';
-import { loadJoystickSettings } from '../../gamepad/JoystickSettings';
 import { dropOrders } from '../../map/dropOrders';
 import { isFreeWalkableCell } from '../../map/findFreeCellNear';
 import { toMapDirection } from '../../map/toMapDirection';
 import { createDirectionSnapper } from '../createDirectionSnapper';
 import { createMoveRepeater } from '../createMoveRepeater';
+import { loadJoystickSettings } from '../JoystickSettings';
 import { nextWalkStep } from '../nextWalkStep';
 import { TouchJoystick } from '../TouchJoystick';
 

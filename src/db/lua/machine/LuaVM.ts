@@ -11,7 +11,7 @@ const ON_COUNT = 8;
 /**
  * The addresses where Lua 5.1 keeps a thread's current depth of C calls, and the depth at which the thread was resumed.
  * A thread can pause only while the two depths are equal. No function of the library returns them, so they are read
- * from memory.
+ * from memory. They hold for one build of the library only: package.json names its exact version.
  */
 const CALL_DEPTH_AT = 52;
 const RESUMED_DEPTH_AT = 54;

@@ -1,5 +1,7 @@
-import type { TableLoader } from '../../LuaTableSource';
 import { holdTurn } from '../luaLoads';
+
+/** Fills a table of the database from a Lua file. Some loaders return whether the file was used. */
+export type TableLoader<Answer = void> = (path: string) => Promise<Answer>;
 
 const IN_SYSTEM_FOLDER = /^System(?:EN)?[\\/]/;
 

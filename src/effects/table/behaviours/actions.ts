@@ -9,9 +9,8 @@ import { Camera } from '../../../renderer/camera/Camera';
 import { Renderer } from '../../../renderer/frame/Renderer';
 import { TickTimers } from '../../../renderer/frame/TickTimers';
 import { EffectLinks } from '../../EffectLinks';
-import type { EffectManager } from '../../EffectManager';
 import type { FuncPart } from '../../EffectPart';
-import type { EffectSpawn } from '../../effectTypes';
+import type { EffectHost, EffectSpawn } from '../../effectTypes';
 
 const DIRECTIONS = 8;
 const DEGREES_PER_DIRECTION = 45;
@@ -26,9 +25,7 @@ const SPIN_STEPS: readonly (readonly [count: number, degrees: number])[] = [
 const BLUR_MS = 2000;
 
 /** A part that runs only when its owner is on the map. */
-export const onOwner = (
-    act: (owner: Entity, spawn: EffectSpawn<FuncPart>, manager: typeof EffectManager) => void,
-): FuncPart => ({
+export const onOwner = (act: (owner: Entity, spawn: EffectSpawn<FuncPart>, manager: EffectHost) => void): FuncPart => ({
     type: 'FUNC',
     attachedEntity: true,
     func(spawn) {

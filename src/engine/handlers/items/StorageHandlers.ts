@@ -1,11 +1,11 @@
 import { hasFeature } from '../../../core/state/features';
 import { spans } from '../../../core/state/spans';
 import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
+import { AwaitedAnswer } from '../../../network/AwaitedAnswer';
 import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
 import { storage } from '../../../player/belongings/storage';
-import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { Storage } from '../../../windows/items/Storage/Storage';
 import { beginList, endList, getRecords, LIST_OWNER, reportUnknownOwner, toEntry } from './itemLists';
 

@@ -1,4 +1,3 @@
-import { spans } from '../../../core/state/spans';
 import { fillPlaceholders } from '../../../core/text/formatText';
 import { getMessage } from '../../../db/lookups/messages';
 import { EntityManager } from '../../../entities/EntityManager';
@@ -6,16 +5,14 @@ import { getPlayer } from '../../../entities/getPlayer';
 import { EntityRoomSign } from '../../../entities/overlays/EntityRoomSign';
 import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
-import { sendRequest } from '../../../network/sendRequest';
 import { addChatMessage } from '../../../player/chat/addChatMessage';
 import { chatLog } from '../../../player/chat/chatLog';
 import { ChatFilter, ChatType } from '../../../player/chat/lineKinds';
 import { chatRoom } from '../../../player/company/chatRoom';
-import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
+import { companyRequests, lastWanted } from '../../../player/company/companyRequests';
 import { ChatRoom, OWNER_ROLE } from '../../../windows/social/ChatRoom/ChatRoom';
-import { ChatRoomCreate, type WantedRoom } from '../../../windows/social/ChatRoomCreate/ChatRoomCreate';
 
-const { CZ, ZC } = PACKET;
+const { ZC } = PACKET;
 
 const JOINED_MESSAGE = 179;
 const LEFT_MESSAGE = 180;
@@ -27,24 +24,12 @@ const SILENT_REFUSAL = 3;
 const CREATION_MESSAGES = [64, 65, 66];
 const REFUSAL_MESSAGES: Readonly<Partial<Record<number, number>>> = { 1: 7, 2: 68, 4: 55, 5: 432, 6: 433, 7: 434 };
 
-/** The settings of the room that was requested last. The server's answer doesn't repeat them. */
-const wanted = spans.stay.keep(() => ({ title: '', limit: 0, type: 0, password: '' }));
-const creation = new AwaitedAnswer(() => ChatRoomCreate.queryAll('.ok'));
-
-function requestRoom(room: WantedRoom): void {
-    const { title, limit: size, type, password: passwd } = room;
-    creation.ask(() => {
-        Object.assign(wanted, room);
-        sendRequest(CZ.CREATE_CHATROOM, { size, type, passwd, title });
-    });
-}
-
 function onCreated({ result }: PacketOf<typeof ZC.ACK_CREATE_CHATROOM>): void {
-    const isAwaited = creation.settle();
+    const isAwaited = companyRequests.chatRoom.opening.settle();
     // A repeated answer must not remove members who have joined since.
     if (result === 0 && (isAwaited || !chatRoom.isEntered)) {
         const owner = getPlayer()?.display.name ?? '';
-        chatRoom.enter({ ...wanted, count: 1, members: [owner], owner });
+        chatRoom.enter({ ...lastWanted.room, count: 1, members: [owner], owner });
         ChatRoom.show();
     }
     const message = CREATION_MESSAGES[result];
@@ -122,6 +107,5 @@ export const ChatRoomHandlers = {
             handle(ZC.MEMBER_EXIT, onMemberLeft),
             handle(ZC.REFUSE_ENTER_ROOM, onRefused),
         ]);
-        ChatRoomCreate.requestRoom = requestRoom;
     },
 };

@@ -7,7 +7,6 @@ import { sendRequest } from '../../../network/sendRequest';
 import { addChatMessage } from '../../../player/chat/addChatMessage';
 import { chatLog } from '../../../player/chat/chatLog';
 import { ChatFilter, ChatType } from '../../../player/chat/lineKinds';
-import { companyRequests } from '../../../player/company/companyRequests';
 import { type Friend, friends, isFriendOnline } from '../../../player/company/friends';
 import { UIPreferences } from '../../../preferences/UIPreferences';
 import { UIManager } from '../../../ui/window/UIManager';
@@ -66,10 +65,6 @@ export const FriendsEngine = {
     getFriends: (): readonly Readonly<Friend>[] => friends.entries,
 
     isFriend: (name: string): boolean => friends.has(name),
-
-    addFriend: companyRequests.friends.add,
-
-    removeFriend: companyRequests.friends.remove,
 
     /** Answers a friend request. 1 accepts, 0 refuses. */
     answerFriendRequest(ReqAID: number, ReqGID: number, Result: number): void {

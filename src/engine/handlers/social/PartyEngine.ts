@@ -10,18 +10,14 @@ import { addChatMessage } from '../../../player/chat/addChatMessage';
 import { chatLog } from '../../../player/chat/chatLog';
 import { ChatFilter, ChatType } from '../../../player/chat/lineKinds';
 import { ServiceLines } from '../../../player/chat/ServiceLines';
-import { companyRequests } from '../../../player/company/companyRequests';
+import { companyRequests, lastWanted } from '../../../player/company/companyRequests';
 import { type PartyMember, party } from '../../../player/company/party';
 import { MapScene } from '../../../scene/MapScene';
-import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { UIManager } from '../../../ui/window/UIManager';
-import { socialRequests } from '../../../windows/chat/commands/socialCommands';
-import { PartyFriends } from '../../../windows/social/PartyFriends/PartyFriends';
 
 const { CZ, ZC } = PACKET;
 
 const LEFT_MESSAGE = 84;
-const INVITED_MESSAGE = 2059;
 const INVITATION_MESSAGE = 94;
 const OPTIONS_MESSAGE = 291;
 const REFUSES_INVITATIONS_MESSAGE = 1325;
@@ -51,10 +47,6 @@ declare global {
         'hvl-party-create-result': CustomEvent<{ readonly result: number }>;
     }
 }
-
-/** Name of the party that the player is creating, because the answer doesn't tell it. */
-const founded = spans.stay.keep(() => ({ name: '' }));
-const founding = new AwaitedAnswer();
 
 function tell(id: number, type: number = ChatType.ERROR, ...values: string[]): void {
     addChatMessage(id, type | ChatType.ANSWER, { filter: ChatFilter.PARTY_SETUP, values });
@@ -137,15 +129,8 @@ function onJoinAnswer({ characterName, answer }: PacketOf<typeof ZC.PARTY_JOIN_R
     tell(ANSWER_MESSAGES[answer] ?? UNKNOWN_ANSWER_MESSAGE, type, characterName);
 }
 
-function found(groupName: string, send: () => void): void {
-    founding.ask(() => {
-        founded.name = groupName;
-        send();
-    });
-}
-
 function onMakeGroupAck({ result }: PacketOf<typeof ZC.ACK_MAKE_GROUP>): void {
-    founding.settle();
+    companyRequests.party.founding.settle();
     const message = CREATION_MESSAGES[result];
     if (message) tell(message, result === 0 ? ChatType.BLUE : ChatType.ERROR);
     // The phone shows the chat line as a message, and then a text of its own in its place. So the event comes after the
@@ -155,13 +140,10 @@ function onMakeGroupAck({ result }: PacketOf<typeof ZC.ACK_MAKE_GROUP>): void {
     if (result !== 0 || party.exists) return;
     const characterName = getPlayer()?.display.name ?? '';
     const founder = { AID: Session.AID, characterName, role: 0, state: 0, mapName: MapScene.currentMap };
-    onGroupList({ groupName: founded.name, groupInfo: [founder] });
+    onGroupList({ groupName: lastWanted.partyName, groupInfo: [founder] });
 }
 
-/**
- * Handles packets about the party, and sends requests about it. A request that the player has no right to make is
- * dropped without a message.
- */
+/** Handles packets about the party. */
 export const PartyEngine = {
     init(): void {
         hookPackets([
@@ -179,35 +161,5 @@ export const PartyEngine = {
             handle(ZC.ACK_MAKE_GROUP, onMakeGroupAck),
             handle(ZC.GROUP_ISALIVE, ({ AID, isDead }) => party.updateMemberDead(AID, Boolean(isDead))),
         ]);
-        PartyFriends.onRequestPartyCreation = PartyEngine.onRequestCreation;
-        PartyFriends.onRequestAddingMember = PartyEngine.onRequestInvitation;
-        socialRequests.createParty = PartyEngine.onRequestCreationEasy;
-        socialRequests.inviteToParty = (name) => PartyEngine.onRequestInvitation(0, name);
     },
-
-    onRequestCreationEasy(groupName: string): void {
-        if (party.exists) return;
-        found(groupName, () => sendRequest(CZ.MAKE_GROUP, { groupName }));
-    },
-
-    onRequestCreation(groupName: string, ItemPickupRule: number, ItemDivisionRule: number): void {
-        if (party.exists) return;
-        found(groupName, () => sendRequest(CZ.MAKE_GROUP2, { groupName, ItemPickupRule, ItemDivisionRule }));
-    },
-
-    /** Invites a player. `AID` is 0 if only the name is known. */
-    onRequestInvitation(AID: number, characterName: string): void {
-        if (!party.isLed) return;
-        const note = getMessage(INVITED_MESSAGE, ' has recieved an invitation to join your party.');
-        chatLog.add(`${characterName} ${note}`, ChatType.BLUE | ChatType.ANSWER, ChatFilter.PARTY_SETUP);
-        sendRequest(CZ.REQ_JOIN_GROUP, { AID, CharName: characterName });
-    },
-
-    onRequestLeave: companyRequests.party.leave,
-
-    onRequestExpel: companyRequests.party.expel,
-
-    onRequestInfoUpdate: companyRequests.party.setOptions,
-
-    onRequestChangeLeader: companyRequests.party.changeLeader,
 };

@@ -13,12 +13,12 @@ import { addChatMessage } from '../../../player/chat/addChatMessage';
 import { chatLog } from '../../../player/chat/chatLog';
 import { ChatFilter, ChatType } from '../../../player/chat/lineKinds';
 import { ServiceLines } from '../../../player/chat/ServiceLines';
+import { companyRequests } from '../../../player/company/companyRequests';
 import type { GuildMember, MemberStatus, PositionRights } from '../../../player/company/GuildRoster';
 import { type GuildInformation, guild } from '../../../player/company/guild';
 import { guildSkills } from '../../../player/skills/skillBooks';
 import { character } from '../../../player/status/character';
 import { UIPreferences } from '../../../preferences/UIPreferences';
-import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { UIManager } from '../../../ui/window/UIManager';
 import { Guild } from '../../../windows/social/Guild/Guild';
 import { nameOrNameless } from '../../../windows/social/Guild/guildCells';
@@ -82,12 +82,8 @@ function forgetGuild(): void {
     character.update({ guild: '' });
 }
 
-/** Waits for the answer to founding or disbanding a guild. */
-export const founding = new AwaitedAnswer();
-export const disbanding = new AwaitedAnswer(() => GuildCompanion.queryAll('.btn_ok'));
-
 function onCreationResult({ result }: PacketOf<typeof ZC.RESULT_MAKE_GUILD>): void {
-    founding.settle();
+    companyRequests.guild.founding.settle();
     reportFailure(CREATION_FAILURES[result]);
     if (result !== 0) return;
     guild.exists = true;
@@ -96,7 +92,7 @@ function onCreationResult({ result }: PacketOf<typeof ZC.RESULT_MAKE_GUILD>): vo
 }
 
 function onDisbandResult({ reason }: PacketOf<typeof ZC.ACK_DISORGANIZE_GUILD_RESULT>): void {
-    disbanding.settle();
+    companyRequests.guild.disbanding.settle();
     reportFailure(DISBAND_FAILURES[reason], () => GuildCompanion.closeDisband());
     if (reason !== 0) return;
     GuildCompanion.closeDisband();

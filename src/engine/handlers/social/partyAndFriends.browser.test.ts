@@ -7,6 +7,7 @@ import { spans } from '../../../core/state/spans';
 import { Entity } from '../../../entities/Entity';
 import { EntityManager } from '../../../entities/EntityManager';
 import { PACKET } from '../../../network/packets/PACKET';
+import { companyRequests } from '../../../player/company/companyRequests';
 import { friends } from '../../../player/company/friends';
 import { party } from '../../../player/company/party';
 import { ContextMenu } from '../../../ui/boxes/ContextMenu/ContextMenu';
@@ -99,7 +100,7 @@ test('only the leader invites and sets the rules', () => {
     const before = shownButtons();
     joinParty(1);
     expect(shownButtons()).toEqual(before);
-    PartyEngine.onRequestInvitation(0, 'Wren');
+    companyRequests.party.invite(0, 'Wren');
     stay.receive(ZC.REQ_GROUPINFO_CHANGE_V2, { ItemPickupRule: 1 });
     stay.receive(ZC.GROUPINFO_CHANGE, { expOption: 1 });
     expect([stay.requests.length, stay.texts.length]).toEqual([0, 4]);

@@ -1,8 +1,8 @@
 import { after } from '../../../core/after';
 import { Emitter } from '../../../core/Emitter';
 import { spans } from '../../../core/state/spans';
+import { AwaitedAnswer } from '../../../network/AwaitedAnswer';
 import { readServiceReply } from '../../../player/chat/readServiceReply';
-import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { Hud } from '../../hud/Hud';
 import { ServiceCommands } from '../../kit/ServiceCommands';
 import { getSessionIdentity } from '../../kit/sayCommand';

@@ -14,15 +14,8 @@ const BLOCK = 0;
 const ALLOW = 1;
 const NAME_MISSING_MESSAGE = 44;
 
-/** Requests to the party, friends and guild engines. The engines fill in these functions when they start. */
-export const socialRequests: {
-    createParty?(name: string): void;
-    inviteToParty?(name: string): void;
-    greetFriends?(): void;
-    createGuild?(name: string): void;
-    inviteToGuild?(name: string): void;
-    breakGuild?(name: string): void;
-} = {};
+/** Requests to the friends' engine, which fills them in when it starts. */
+export const socialRequests: { greetFriends?(): void } = {};
 
 /** Puts the character's name before a line, as the server expects it. */
 export function signLine(text: string): string {
@@ -49,7 +42,7 @@ function allowWhispers(text: string): void {
 
 function inviteToGuild(text: string): void {
     const name = readRest(text);
-    if (name) socialRequests.inviteToGuild?.(name);
+    if (name) companyRequests.guild.inviteByName(name);
     else reply('Usage: /guildinvite <Character Name>');
 }
 
@@ -58,15 +51,15 @@ export const socialCommands: CommandTable = {
     chat: command('Creates a chat room', () => ChatRoomCreate.show()),
     q: command('Leaves a chat room', companyRequests.chatRoom.exitRoom),
     leave: command('Allows one to leave a party', companyRequests.party.leave),
-    invite: command('"<name>" Invite a person to your party. Works across different maps', withName((name) => socialRequests.inviteToParty?.(name))),
-    organize: command('Creates a party named <Party Name>', withName((name) => socialRequests.createParty?.(name))),
+    invite: command('"<name>" Invite a person to your party. Works across different maps', withName((name) => companyRequests.party.invite(0, name))),
+    organize: command('Creates a party named <Party Name>', withName((name) => companyRequests.party.create(name))),
     hi: command('Sends the specified message to everyone on your friend list', () => socialRequests.greetFriends?.()),
     ex: command('Blocks whispers from <Character Name>, or lists the blocked characters', blockWhispers),
     in: command('Allows whispers from <Character Name>', allowWhispers),
     exall: command('Blocks whispers from everyone', () => sendRequest(CZ.SETTING_WHISPER_STATE, { type: BLOCK })),
     inall: command('Allows whispers from everyone', () => sendRequest(CZ.SETTING_WHISPER_STATE, { type: ALLOW })),
-    guild: command("Creates a guild named <Guild Name>. This requires an Emperium to be in the creator's inventory", withName((name) => socialRequests.createGuild?.(name))),
+    guild: command("Creates a guild named <Guild Name>. This requires an Emperium to be in the creator's inventory", withName(companyRequests.guild.create)),
     guildinvite: command('Invites the specified player to your guild', inviteToGuild),
-    breakguild: command('Disbands a guild. Can only be used by the guild leader. All members must be expelled first', withName((name) => socialRequests.breakGuild?.(name))),
+    breakguild: command('Disbands a guild. Can only be used by the guild leader. All members must be expelled first', withName((name) => companyRequests.guild.disband(name))),
     cl: command('Sends a message to the player clan.', withRest((text) => sendRequest(CZ.CLAN_CHAT, { msg: signLine(text) }))),
 };

@@ -1,12 +1,12 @@
 import { getItemName, type ItemNameOptions } from '../../../db/lookups/items/getItemName';
 import { countOf, type ItemEntry } from '../../../db/lookups/items/ItemEntry';
+import { AwaitedAnswer } from '../../../network/AwaitedAnswer';
 import { bag } from '../../../player/belongings/bag';
 import { isSameThing } from '../../../player/belongings/HeldItem';
 import { ItemList, type ItemListChange } from '../../../player/belongings/ItemList';
 import { attachItemDropTarget } from '../../../ui/drag/attachDropTarget';
 import { loadInterfacePicture, toBackground } from '../../../ui/elements/interfacePictures';
 import { WhenDrawn } from '../../../ui/elements/WhenDrawn';
-import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { Frame } from '../../../ui/kit/Frame';
 import { createGameText, createMarkup } from '../../../ui/kit/gameText';
 import { HoverLabel } from '../../../ui/kit/HoverLabel';

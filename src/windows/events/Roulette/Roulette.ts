@@ -1,9 +1,9 @@
 import { after } from '../../../core/after';
 import { spans } from '../../../core/state/spans';
+import { AwaitedAnswer } from '../../../network/AwaitedAnswer';
 import type { PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
-import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { createElement } from '../../../ui/kit/createElement';
 import { Frame } from '../../../ui/kit/Frame';
 import { showItemIcon } from '../../../ui/kit/items/itemCells';

@@ -1,7 +1,7 @@
 import { errorText } from '../../../core/errorText';
+import { AwaitedAnswer } from '../../../network/AwaitedAnswer';
 import { Renderer } from '../../../renderer/frame/Renderer';
 import { TickTimers } from '../../../renderer/frame/TickTimers';
-import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { centerWindow } from '../../../ui/kit/placement';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';

@@ -1,12 +1,12 @@
 import { getItemName } from '../../../db/lookups/items/getItemName';
 import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { createItemLink } from '../../../db/lookups/items/itemLinks';
+import { AwaitedAnswer } from '../../../network/AwaitedAnswer';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
 import { addChatMessage } from '../../../player/chat/addChatMessage';
 import { typedLine } from '../../../player/chat/typedLine';
 import type { DropRules } from '../../../ui/drag/attachDropTarget';
-import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { askAmount } from '../../../ui/kit/prompts';
 import { Mail } from '../../mail/Mail/Mail';
 import { WriteWodex } from '../../mail/WriteWodex';

@@ -1,5 +1,5 @@
 import { getMessage } from '../../../db/lookups/messages';
-import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
+import { AwaitedAnswer } from '../../../network/AwaitedAnswer';
 import { onSinglePress } from '../../../ui/kit/onSinglePress';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { addPopupOverlay, UIManager } from '../../../ui/window/UIManager';

@@ -4,6 +4,7 @@ import { getTitleString } from '../../../db/lookups/contents';
 import { getItemName } from '../../../db/lookups/items/getItemName';
 import { getItemInfo } from '../../../db/lookups/items/itemInfo';
 import { getMessage, getSkillName } from '../../../db/lookups/messages';
+import { AwaitedAnswer } from '../../../network/AwaitedAnswer';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
 import {
@@ -16,7 +17,6 @@ import {
     OVERVIEW,
 } from '../../../player/quests/achievementRules';
 import { achievements } from '../../../player/quests/achievements';
-import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { createElement } from '../../../ui/kit/createElement';
 import { Frame } from '../../../ui/kit/Frame';
 import { createMarkup } from '../../../ui/kit/gameText';

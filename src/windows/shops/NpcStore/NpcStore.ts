@@ -4,6 +4,7 @@ import { fillPlaceholders, groupThousands } from '../../../core/text/formatText'
 import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { getMessage } from '../../../db/lookups/messages';
 import { getPlayer } from '../../../entities/getPlayer';
+import { AwaitedAnswer } from '../../../network/AwaitedAnswer';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
 import { ItemList } from '../../../player/belongings/ItemList';
@@ -13,7 +14,6 @@ import { chatLog } from '../../../player/chat/chatLog';
 import { ChatType } from '../../../player/chat/lineKinds';
 import { character } from '../../../player/status/character';
 import { InputBox } from '../../../ui/boxes/InputBox/InputBox';
-import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { emptyAfterStay } from '../../../ui/kit/emptyAfterStay';
 import { Frame } from '../../../ui/kit/Frame';
 import { HoverLabel } from '../../../ui/kit/HoverLabel';

@@ -8,7 +8,6 @@ import type { Entity } from '../../../entities/Entity';
 import { EntityManager } from '../../../entities/EntityManager';
 import { ObjectTypes } from '../../../entities/entityTypes';
 import { getPlayer } from '../../../entities/getPlayer';
-import { party } from '../../../player/company/party';
 import { type SkillRecord, SkillTargets } from '../../../player/skills/SkillRecord';
 import { ControlsPreferences } from '../../../preferences/ControlsPreferences';
 import { Cursor } from '../../../renderer/cursor/Cursor';
@@ -152,22 +151,12 @@ class SkillTargetSelectionWindow extends GUIComponent {
         if (entity) this.selectTargetEntity(entity);
     }
 
-    /** Whether the map's rules make an entity an enemy. */
-    checkMapState(entity: Entity): boolean {
-        const { isPVP, isGVG } = Session.mapState;
-        if (isPVP) return !party.has(entity.display.name);
-        if (!isGVG) return false;
-        const player = getPlayer();
-        const guildId = player?.GUID ?? 0;
-        return (guildId > 0 && entity.GUID !== guildId) || (entity.GUID === 0 && entity !== player);
-    }
-
     private selectTargetEntity(entity: Entity): void {
         const { flags } = this;
         const targetFlags = TARGET_FLAGS[entity.objecttype];
         if (targetFlags === undefined) return;
         const isForced = KeyState.SHIFT || ControlsPreferences.noshift;
-        if (!(targetFlags & flags || isForced || this.checkMapState(entity))) return;
+        if (!(targetFlags & flags || isForced || entity.canAttackEntity())) return;
         if (flags === PET) this.onPetSelected(Number(entity.GID));
         else if (!(flags & ENEMY && entity === getPlayer())) this.useOn(entity);
     }

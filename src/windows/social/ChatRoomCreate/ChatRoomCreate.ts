@@ -17,13 +17,6 @@ const PUBLIC = 1;
 const NO_TITLE_MESSAGE = 13;
 const MESSAGE_BOX_HEIGHT = 120;
 
-export interface WantedRoom {
-    readonly title: string;
-    readonly limit: number;
-    readonly type: number;
-    readonly password: string;
-}
-
 class ChatRoomCreateWindow extends GUIComponent {
     readonly frame = new Frame(this, { defaults: { x: 480, y: 200, show: false } });
     override captureKeyEvents = true;
@@ -37,8 +30,6 @@ class ChatRoomCreateWindow extends GUIComponent {
     keptPassword: string | undefined = '';
     /** Whether the next submit changes the player's room instead of creating one. */
     editMode = false;
-    /** Asks the server for a new room. Set by the handlers, which wait for the answer. */
-    requestRoom: (wanted: WantedRoom) => void = () => {};
 
     override render(): string {
         return markup;
@@ -118,7 +109,7 @@ class ChatRoomCreateWindow extends GUIComponent {
             chatRoom.learn({ password });
             companyRequests.chatRoom.changeChatRoom(title, limit, type, password);
         } else {
-            this.requestRoom({ title, limit, type, password });
+            companyRequests.chatRoom.createChatRoom({ title, limit, type, password }, this.queryAll('.ok'));
         }
         this.hide();
     }

@@ -44,8 +44,7 @@ export class GuildWindow extends GUIComponent {
     override staysInPage = true;
     readonly frame = new Frame(this, { escape: true });
 
-    // Requests to the server. The handlers set these functions and wait for the answers.
-    onRequestMemberInfo: (AID: number) => void = () => {};
+    // The engine sets these functions and keeps the emblems.
     onRequestGuildEmblem: (GDID: number, version: number, show: (image: HTMLImageElement) => void) => void = () => {};
     onSendEmblem: (bytes: Uint8Array<ArrayBuffer>) => void = () => {};
 

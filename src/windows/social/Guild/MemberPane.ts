@@ -167,14 +167,13 @@ export class MemberPane {
     }
 
     private openMenu(event: MouseEvent, member: GuildMember): void {
-        const { owner } = this;
         const { AID, GID } = member;
         const isOwn = AID === Session.AID && GID === Session.GID;
         const leave = () => askReason(MESSAGES.leaveReason, (reason) => companyRequests.guild.leave(AID, GID, reason));
         const expel = () => askReason(MESSAGES.expelReason, (reason) => companyRequests.guild.expel(AID, GID, reason));
         const assign = () => this.askToAssignLeader(member);
         showMenu(event, [
-            [getMessage(MESSAGES.view), () => owner.onRequestMemberInfo(AID)],
+            [getMessage(MESSAGES.view), () => companyRequests.guild.viewMember(AID)],
             isOwn && !guild.isLed && [getMessage(MESSAGES.leave), leave],
             !isOwn && guild.isLed && [getMessage(2923, 'Assign Guild Leader'), assign],
             !isOwn && guild.mayExpel && [getMessage(MESSAGES.expel), expel],

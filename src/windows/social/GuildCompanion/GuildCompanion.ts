@@ -1,5 +1,6 @@
 import badge from 'lucide-static/icons/shield.svg?raw';
 import { getMessage } from '../../../db/lookups/messages';
+import { companyRequests } from '../../../player/company/companyRequests';
 import { guild } from '../../../player/company/guild';
 import { emptyAfterStay } from '../../../ui/kit/emptyAfterStay';
 import { Frame } from '../../../ui/kit/Frame';
@@ -28,10 +29,6 @@ class GuildCompanionWindow extends GUIComponent {
     override mouseMode = MouseMode.STOP;
     override needFocus = true;
     override captureKeyEvents = true;
-
-    /** Requests to the server. Set by the handlers. */
-    onRequestCreateGuild: (name: string) => void = () => {};
-    onRequestBreakGuild: (name: string) => void = () => {};
 
     private mode: Mode = 'create';
 
@@ -105,12 +102,12 @@ class GuildCompanionWindow extends GUIComponent {
         if (!name) {
             this.refuse(getMessage(2080, 'You must enter the name of your guild.'), () => this.field.focus());
         } else if (this.mode === 'create') {
-            this.onRequestCreateGuild(name);
+            companyRequests.guild.create(name);
             this.hide();
         } else if (guild.name && name !== guild.name) {
             this.refuse(getMessage(401, 'You have failed to disband the guild.'), () => this.askName());
         } else {
-            this.onRequestBreakGuild(name);
+            companyRequests.guild.disband(name, this.queryAll('.btn_ok'));
         }
     }
 

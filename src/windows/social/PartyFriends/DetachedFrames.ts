@@ -1,4 +1,4 @@
-import { errorText } from '../../../core/errorText';
+import { safeStorage } from '../../../core/state/StoredValue';
 import { getPlayer } from '../../../entities/getPlayer';
 import { type PartyMember, party } from '../../../player/company/party';
 import { UIManager } from '../../../ui/window/UIManager';
@@ -22,7 +22,7 @@ function getStorageKey(): string | undefined {
 
 function readPlaces(key: string): StoredPlaces {
     try {
-        return JSON.parse(localStorage.getItem(key) ?? '{}') ?? {};
+        return JSON.parse(safeStorage.getItem(key) ?? '{}') ?? {};
     } catch (error) {
         console.error('[PartyFriendsV1] Failed to parse saved detached members:', error);
         return {};
@@ -88,12 +88,7 @@ export class DetachedFrames {
         const key = getStorageKey();
         if (!key) return;
         this.stored = Object.fromEntries([...this.frames].map(([{ AID }, { place }]) => [AID, place]));
-        try {
-            localStorage.setItem(key, JSON.stringify(this.stored));
-        } catch (error) {
-            console.warn(`[PartyFriendsV1] The detached windows were not saved: ${errorText(error)}`);
-            return;
-        }
+        if (!safeStorage.setItem(key, JSON.stringify(this.stored))) return;
         const { size } = this.frames;
         if (size > 0) console.log(`[PartyFriendsV1] Saved ${size} detached windows for ${getPlayer()?.display.name}`);
     }

@@ -48,10 +48,6 @@ export class PartyFriendsWindow extends GUIComponent {
         (member) => this.createPartyRow(member),
     );
 
-    // Requests to the server. The party's handlers set these functions, and add a chat line or wait for the answer.
-    onRequestPartyCreation: (name: string, itemPickupRule: number, itemDivisionRule: number) => void = () => {};
-    onRequestAddingMember: (AID: number, characterName: string) => void = () => {};
-
     private detached: DetachedFrames | undefined;
 
     constructor(name: string, isRenewed: boolean) {

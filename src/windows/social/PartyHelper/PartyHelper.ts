@@ -109,9 +109,9 @@ class PartyHelperWindow extends GUIComponent {
         const { exp_share, item_share, item_sharing_type } = this.chosen;
         const name = this.nameField.value;
         if (this.mode === Type.INVITE && name) {
-            PartyFriends.onRequestAddingMember(0, name);
+            companyRequests.party.invite(0, name);
         } else if (this.mode === Type.CREATE && name) {
-            PartyFriends.onRequestPartyCreation(name, item_share, item_sharing_type);
+            companyRequests.party.create(name, { ItemPickupRule: item_share, ItemDivisionRule: item_sharing_type });
             this.hide();
         } else if (this.mode === Type.SETUP) {
             companyRequests.party.setOptions(exp_share, item_share, item_sharing_type);

@@ -1,5 +1,6 @@
 import { groupThousands, readWholeNumber } from '../../../core/text/formatText';
 import { countOf, type ItemEntry } from '../../../db/lookups/items/ItemEntry';
+import { AwaitedAnswer } from '../../../network/AwaitedAnswer';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
 import { bag } from '../../../player/belongings/bag';
@@ -9,7 +10,6 @@ import { type InventoryStackReceiver, InventoryTransferPriority } from '../../..
 import { addChatMessage } from '../../../player/chat/addChatMessage';
 import { character } from '../../../player/status/character';
 import { attachItemDropTarget } from '../../../ui/drag/attachDropTarget';
-import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { clampTo } from '../../../ui/kit/clampTo';
 import { Frame } from '../../../ui/kit/Frame';
 import { HoverLabel } from '../../../ui/kit/HoverLabel';

@@ -2,6 +2,7 @@ import badge from 'lucide-static/icons/chart-column.svg?raw';
 import { Disposables } from '../../../core/Disposables';
 import { getMessage } from '../../../db/lookups/messages';
 import { StatusParameter } from '../../../db/tables/world/StatusParameter';
+import { AwaitedAnswer } from '../../../network/AwaitedAnswer';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
 import { character } from '../../../player/status/character';
@@ -14,7 +15,6 @@ import {
     TRAITS,
     type Trait,
 } from '../../../player/status/stats';
-import { AwaitedAnswer } from '../../../ui/kit/AwaitedAnswer';
 import { Frame } from '../../../ui/kit/Frame';
 import { HoverLabel } from '../../../ui/kit/HoverLabel';
 import { rememberPlacement, restorePlacement } from '../../../ui/kit/placement';

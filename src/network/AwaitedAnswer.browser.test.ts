@@ -1,10 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { Session } from '../../core/state/Session';
-import { spans } from '../../core/state/spans';
-import type { GameSocket } from '../../network/GameSocket';
-import { onServerTime } from '../../network/keepAlive';
-import { NetworkManager } from '../../network/NetworkManager';
+import { Session } from '../core/state/Session';
+import { spans } from '../core/state/spans';
 import { AwaitedAnswer } from './AwaitedAnswer';
+import type { GameSocket } from './GameSocket';
+import { onServerTime } from './keepAlive';
+import { NetworkManager } from './NetworkManager';
 
 const socket: GameSocket = { connected: true, send() {}, close() {} };
 NetworkManager.setSocketFactory(() => socket);

@@ -1,11 +1,16 @@
-import { after } from '../../core/after';
-import { Disposables } from '../../core/Disposables';
-import { spans } from '../../core/state/spans';
-import { canAskWhatIsHandled, onceHandled } from '../../network/keepAlive';
-import { NetworkManager } from '../../network/NetworkManager';
+import { after } from '../core/after';
+import { Disposables } from '../core/Disposables';
+import { spans } from '../core/state/spans';
+import { canAskWhatIsHandled, onceHandled } from './keepAlive';
+import { NetworkManager } from './NetworkManager';
 
 /** How long to wait for an answer, since the player must be able to go on when the server gives none. */
 const SILENCE_MS = 8000;
+
+/** A button that shows the wait, usually an element of the page. */
+export interface BusyButton {
+    ariaBusy: string | null;
+}
 
 /**
  * A request that costs, gives or changes something, with the wait for its answer. Until then, further presses send
@@ -21,7 +26,7 @@ const SILENCE_MS = 8000;
  * character has left the game, or a lost connection was restored, no answer is expected any more.
  */
 export class AwaitedAnswer {
-    private readonly listButtons: () => readonly HTMLElement[];
+    private readonly listButtons: () => readonly BusyButton[];
     private readonly onSilence: (() => void) | undefined;
     private readonly waiting = new Disposables();
     private readonly due = new Disposables();
@@ -29,7 +34,7 @@ export class AwaitedAnswer {
     private isDue = false;
 
     /** `listButtons` returns the buttons that show the wait. `onSilence` is called when no answer has come. */
-    constructor(listButtons: () => readonly HTMLElement[] = () => [], onSilence?: () => void) {
+    constructor(listButtons: () => readonly BusyButton[] = () => [], onSilence?: () => void) {
         this.listButtons = listButtons;
         this.onSilence = onSilence;
     }
@@ -38,13 +43,16 @@ export class AwaitedAnswer {
         return this.isAsked;
     }
 
-    /** Sends the request. Returns false, without sending, while an earlier answer is still awaited. */
-    ask(send: () => void): boolean {
+    /**
+     * Sends the request. Returns false, without sending, while an earlier answer is still awaited. A window that only
+     * passes the request on names its `buttons` here.
+     */
+    ask(send: () => void, buttons: readonly BusyButton[] = this.listButtons()): boolean {
         if (this.isAsked) return false;
         // The server's answers can't be told apart, so the first one counts as the answer to this request.
         this.settle();
         this.isAsked = this.isDue = true;
-        for (const button of this.listButtons()) {
+        for (const button of buttons) {
             button.ariaBusy = 'true';
             this.waiting.add(() => {
                 button.ariaBusy = null;

@@ -1,3 +1,5 @@
+import { safeStorage } from '../../core/state/StoredValue';
+
 const STORAGE_KEY = 'hvl-touch-joystick-v1';
 const DEFAULT_SENSITIVITY = 100;
 const MIN_SENSITIVITY = 60;
@@ -26,9 +28,9 @@ export function toJoystickSettings({ mode, sensitivity }: { mode?: unknown; sens
 }
 
 /** Loads the player's settings. Defaults replace what is missing or damaged. */
-export function loadJoystickSettings(storage?: Pick<Storage, 'getItem'>): JoystickSettings {
+export function loadJoystickSettings(storage: Pick<Storage, 'getItem'> = safeStorage): JoystickSettings {
     try {
-        return toJoystickSettings(JSON.parse((storage ?? localStorage).getItem(STORAGE_KEY) ?? '{}'));
+        return toJoystickSettings(JSON.parse(storage.getItem(STORAGE_KEY) ?? '{}'));
     } catch {
         return toJoystickSettings({});
     }
@@ -40,12 +42,12 @@ export function loadJoystickSettings(storage?: Pick<Storage, 'getItem'>): Joysti
  */
 export function saveJoystickSettings(
     changes: Partial<JoystickSettings>,
-    storage?: Pick<Storage, 'getItem' | 'setItem'>,
+    storage: Pick<Storage, 'getItem' | 'setItem'> = safeStorage,
     events: EventTarget = window,
 ): JoystickSettings {
     const settings = toJoystickSettings({ ...loadJoystickSettings(storage), ...changes });
     try {
-        (storage ?? localStorage).setItem(STORAGE_KEY, JSON.stringify(settings));
+        storage.setItem(STORAGE_KEY, JSON.stringify(settings));
     } catch (error) {
         console.warn('[TouchJoystick] The settings are not stored', error);
     }

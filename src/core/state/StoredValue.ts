@@ -1,11 +1,15 @@
+import { errorText } from '../errorText';
+
 /** Values that local storage has refused. They are kept here until the app is closed. */
 const unsaved = new Map<string, string>();
+/** The values that were set during a hold. Undefined while there is none. */
+let held: Map<string, string> | undefined;
 
 /** Local storage that never throws. */
 export const safeStorage = {
     getItem(key: string): string | null {
         try {
-            return unsaved.get(key) ?? localStorage.getItem(key);
+            return held?.get(key) ?? unsaved.get(key) ?? localStorage.getItem(key);
         } catch {
             return null;
         }
@@ -13,14 +17,27 @@ export const safeStorage = {
 
     /** Stores a text. False when storage is full or forbidden; the text is then kept until the app is closed. */
     setItem(key: string, text: string): boolean {
+        if (held) {
+            held.set(key, text);
+            return true;
+        }
         try {
             localStorage.setItem(key, text);
             unsaved.delete(key);
             return true;
-        } catch {
+        } catch (error) {
+            console.warn(`[StoredValue] "${key}" was not saved: ${errorText(error)}`);
             unsaved.set(key, text);
             return false;
         }
+    },
+
+    /** The part of `PreferenceStore.hold` for these values. The returned function forgets what was set meanwhile. */
+    hold(): () => void {
+        held ??= new Map();
+        return () => {
+            held = undefined;
+        };
     },
 };
 
