@@ -29,12 +29,20 @@ afterEach(() => vi.restoreAllMocks());
 describe('the file', () => {
     test('a file cut at any length gives one of two errors, or what is left of it', () => {
         const file = sampleRecording();
+        const packets = parse(file).packetStreamBuffer;
+        let end = file.length - packets.reduce((sum, { length }) => sum + 10 + length, 0);
+        const ends = packets.map(({ length }) => (end += 10 + length));
         for (let size = 0; size < file.length; size++) {
-            const cut = () => parse(file.slice(0, size));
+            const parser = new ReplayParser(file.slice(0, size).buffer);
+            const cut = () => parser.parse();
             if (size < 112) expect(cut).toThrow(`Replay file is truncated: ${size} bytes, expected at least 112`);
             else if (size < 352)
                 expect(cut).toThrow(`descriptor table is truncated: ${size} bytes, expected at least 352`);
-            else expect(cut().packetStreamBuffer).toEqual([]);
+            else {
+                const left = packets.slice(0, ends.filter((at) => at <= size).length);
+                expect(cut().packetStreamBuffer).toEqual(left);
+                expect(parser.isCutShort || left.length === 0).toBe(true);
+            }
         }
     });
 

@@ -47,7 +47,7 @@ export class ReplayParser {
     readonly containers: ReplayContainer[] = [];
     header: ReplayHeader | undefined;
     keys: ReplayKeys = [0, 0];
-    /** Whether the packet stream ends in the middle of a packet, because the rest of the file is missing. */
+    /** Whether the rest of the packet stream is missing, because the file is cut short. */
     isCutShort = false;
     private readonly keystream: ReplayKeystream;
 
@@ -110,7 +110,11 @@ export class ReplayParser {
             const type = fp.readUShort();
             const declaredLength = fp.readLong();
             const offset = fp.readLong();
-            const realLength = declaredLength === 0 && offset > 0 ? size - offset : declaredLength;
+            const rest = size - offset;
+            // If the file is cut short, the packets that it still has are played.
+            const isCut = type === Kind.PacketStream && rest > 0 && declaredLength > rest;
+            const reachesEnd = offset > 0 && (declaredLength === 0 || isCut);
+            const realLength = reachesEnd ? rest : declaredLength;
             const container = { type, declaredLength, offset, realLength, data: [] };
             this.containers.push(container);
             if (offset !== 0 || declaredLength !== 0) this.readContainer(container);
@@ -136,7 +140,7 @@ export class ReplayParser {
             container.data.push(record);
             at = start + length;
         }
-        this.isCutShort = at < span.length;
+        this.isCutShort = at < span.length || container.declaredLength > span.length;
     }
 
     /** Reads a container other than the packet stream. It is scrambled as a whole, headers included. */

@@ -192,15 +192,11 @@ test('a broken packet costs a log line, a change of server loses nothing, and ma
 test('a recording whose file is cut short plays up to there, and says so', async () => {
     skipMapLoads();
     player.onFinished = vi.fn();
-    player.onFailed = vi.fn();
     const file = writeReplay({ containers: ON_MEADOW, stream: ['whole', 'cut'].map((line) => [0, sayLine(1, line)]) });
-    // The stream is the third container. One without a length goes on to the end of the file.
-    file.fill(0, 134, 138);
     await player.load(new Blob([file.slice(0, -1)]));
     await playUntil('REPLAY_FINISHED');
     expect(lines).toEqual(['whole']);
-    expect(player.onFailed).toHaveBeenCalledWith(expect.stringContaining('cut short'));
-    expect(player.onFinished).not.toHaveBeenCalled();
+    expect(player.onFinished).toHaveBeenCalledExactlyOnceWith(true);
 });
 
 test('the initial data outlives a step that fails, and a closed inventory keeps its items', async () => {

@@ -12,8 +12,10 @@ import { MapEngine } from '../engine/map/MapEngine';
 import { waitForDatabase } from '../engine/waitForDatabase';
 import { NetworkManager } from '../network/NetworkManager';
 import { PacketLengthTable } from '../network/PacketLengthTable';
+import { receivedTexts } from '../network/packets/layout/packetTexts';
 import { MapScene } from '../scene/MapScene';
 import type { ReplayStreamRecord } from './format/containers';
+import { findRecordedCharset } from './format/findRecordedCharset';
 import { applySession } from './playback/applySession';
 import { fitsClientDate } from './playback/fitsClientDate';
 import { handleReplayEvent, REPLAY_EVENT_ID } from './playback/handleReplayEvent';
@@ -71,8 +73,8 @@ export class ReplayPlayer {
     _state: ReplayPlayerState = 'IDLE';
     /** Runs when playback begins. The function that it returns runs when playback ends. */
     onBegun: () => () => void = () => () => {};
-    /** Runs after the last packet was played. */
-    onFinished: () => void = () => {};
+    /** Runs after the last packet was played, and tells whether others should have followed in the file. */
+    onFinished: (isCutShort: boolean) => void = () => {};
     /** Runs when the recording can't begin or continue. The reason is a text for the player. */
     onFailed: (reason: string) => void = () => {};
 
@@ -241,6 +243,10 @@ export class ReplayPlayer {
         };
         this.owned.add(NetworkManager.setSocketFactory(createSocket));
         this.owned.add(NetworkManager.close);
+        receivedTexts.findCharset = findRecordedCharset;
+        this.owned.add(() => {
+            receivedTexts.findCharset = undefined;
+        });
         this.owned.add(spans.stay.own(() => this.stop()));
         const giveBack = PreferenceStore.hold();
         // The old settings come back once the windows have left the page, which happens next: a window that leaves
@@ -329,8 +335,7 @@ export class ReplayPlayer {
         replayDebugLog('[Replay] Replay finished');
         this._setState('REPLAY_FINISHED');
         this.stop();
-        if (this.parser?.isCutShort) this.onFailed('The rest of the recording is missing: the file is cut short.');
-        else this.onFinished();
+        this.onFinished(this.parser?.isCutShort ?? false);
     }
 
     private _handleReplayEvent(bytes: Uint8Array): void {

@@ -33,7 +33,7 @@ story(
 
         await visitor.pressPlay();
         const records = await readRecords(visitor);
-        await pick(visitor, sampleRecording().slice(0, 2000));
+        await pick(visitor, sampleRecording().slice(0, 1500));
         await page.locator('#WinMSG').getByText('Could not load the replay file.').waitFor();
         await visitor.shoot('recording-refused');
         await visitor.press('#WinMSG .btn');
@@ -57,22 +57,29 @@ story(
         await page.evaluate(() => history.back());
         await visitor.until(({ Inventory }) => !Inventory.isShown);
         await page.evaluate(() => history.back());
-        await page.locator('#game-menu .home').waitFor();
-        await page.evaluate(() => history.back());
+        const menu = page.locator('#game-menu');
+        await menu.waitFor();
+        await visitor.press({ x: 20, y: 20 });
+        await menu.waitFor({ state: 'hidden' });
 
         await press('Go on');
         for (let speed = 1; speed < 8; speed *= 2) await press('Faster');
         await visitor.until(({ MapScene }, map) => MapScene.currentMap.startsWith(map), RECORDED.orchard);
+        await page.evaluate(() => history.back());
+        await menu.waitFor();
         await press('End');
         await page.locator('.login').waitFor();
         await bar.waitFor({ state: 'detached' });
+        expect(await menu.isVisible()).toBe(false);
         expect(await readRecords(visitor)).toEqual(records);
 
-        // Plays the recording again, this time to its end.
-        await pick(visitor, sampleRecording());
+        // Plays the recording again, this time to its end, which is missing in the file.
+        await pick(visitor, sampleRecording().slice(0, -20));
         await bar.waitFor();
         for (let speed = 1; speed < 8; speed *= 2) await press('Faster');
         await bar.waitFor({ state: 'detached' });
+        await page.locator('#WinMSG').getByText('the file is cut short').waitFor();
+        await visitor.press('#WinMSG .btn');
         expect(await readRecords(visitor)).toEqual(records);
         expect(sockets).toEqual([]);
 

@@ -35,23 +35,25 @@ test('settings that the storage refuses do not affect others, and can be saved a
     expect(PreferenceStore.get('Window', { text: '' }).text).toBe('short');
 });
 
-test('nothing is saved during a hold, and afterwards all settings have their old values', () => {
+test('settings are not saved during a hold, and afterwards have their old values; what the app has found stays', () => {
     const old = PreferenceStore.get('Old', { x: 1, list: [1] });
     const flag = storedFlag('Flag');
     flag.set(true);
     const release = PreferenceStore.hold();
     const young = PreferenceStore.get('Young', { x: 5 });
-    old.x = young.x = 9;
+    const found = PreferenceStore.get('Found', { x: 0 }, 0, false);
+    old.x = young.x = found.x = 9;
     old.list.push(2);
     flag.set(false);
     expect([old.save(), young.save(), flag.get()]).toEqual([true, true, false]);
     expect(Object.entries(localStorage)).toEqual([['Flag', '1']]);
+    found.save();
     const releaseNext = PreferenceStore.hold();
     release();
     expect([old.x, flag.get()]).toEqual([9, false]);
     releaseNext();
-    expect([old.x, old.list, young.x, flag.get()]).toEqual([1, [1], 5, true]);
+    expect([old.x, old.list, young.x, found.x, flag.get()]).toEqual([1, [1], 5, 9, true]);
     old.save();
     flag.set(false);
-    expect([localStorage.length, localStorage.Flag]).toEqual([2, '0']);
+    expect([Object.keys(localStorage).sort(), localStorage.Flag]).toEqual([['Flag', 'Found', 'Old'], '0']);
 });

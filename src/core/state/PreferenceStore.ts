@@ -53,22 +53,27 @@ export const PreferenceStore = {
     /** Tells when settings have changed, even if the storage refuses them. */
     onSaved: saved.on,
 
-    /** Fills the defaults with the stored values, if these have the same version, and returns them. */
-    get<T extends object>(key: string, defaults: T, version = 0): Preferences<T> {
+    /**
+     * Fills the defaults with the stored values, if these have the same version, and returns them. `isSetting` is false
+     * for what the app has found out by itself: a recording can't change it, so it is also saved during a `hold`.
+     */
+    get<T extends object>(key: string, defaults: T, version = 0, isSetting = true): Preferences<T> {
         const record = Object.assign(defaults, readFields(key, version), {
             _key: key,
             _version: version,
-            save: () => PreferenceStore.save(record),
+            save: () => PreferenceStore.save(record, isSetting),
         }) as Preferences<T>;
-        records.set(key, record);
-        held?.set(record, toText(record));
+        if (isSetting) {
+            records.set(key, record);
+            held?.set(record, toText(record));
+        }
         return record;
     },
 
     /** Saves settings. A failure must not interrupt the player, so it is only logged. */
-    save(record: Preferences<object>): boolean {
+    save(record: Preferences<object>, isSetting = true): boolean {
         saved.emit(record);
-        if (held) return true;
+        if (held && isSetting) return true;
         const text = toText(record);
         try {
             const storage = findStorage();

@@ -32,7 +32,7 @@ function take({ bodies, effects }: FoundNames): void {
  */
 export function findGameNames(): void {
     const search = ++searches;
-    const kept = PreferenceStore.get('GameNames', { ...NOTHING }, VERSION);
+    const kept = PreferenceStore.get('GameNames', { ...NOTHING }, VERSION, false);
     const questions = listNameQuestions(onDemandModules.effectFinder?.listQuestions() ?? []);
     jobNames.expectMore();
     Thread.send('FIND_NAMES', { questions, basis: kept.basis }, (found, error) => {

@@ -1,16 +1,16 @@
 import { TextEncoding } from '../../core/bytes/TextEncoding';
-import { serverCharset } from '../../core/text/serverCharset';
 import type { ReplayContainer, ReplayRecord } from './containers';
+import { findRecordedCharset } from './findRecordedCharset';
 
 const NO_BYTES = new Uint8Array();
 
 export const viewOf = ({ buffer, byteOffset, length }: Uint8Array): DataView =>
     new DataView(buffer, byteOffset, length);
 
-/** Recordings hold their texts in the server's code page. */
 export function readText(field: Uint8Array): string {
     const end = field.indexOf(0);
-    return TextEncoding.decode(end < 0 ? field : field.subarray(0, end), serverCharset);
+    const text = end < 0 ? field : field.subarray(0, end);
+    return TextEncoding.decode(text, findRecordedCharset(text));
 }
 
 /** Splits bytes into entries of equal size, and ignores an incomplete last one. */

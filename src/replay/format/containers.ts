@@ -67,7 +67,10 @@ export interface ReplayContainer {
     readonly type: number;
     readonly declaredLength: number;
     readonly offset: number;
-    /** The length that was read. A declared length of 0 means up to the end of the file. */
+    /**
+     * The length that was read. A declared length of 0 means up to the end of the file. So does the length of a packet
+     * stream whose rest is missing.
+     */
     readonly realLength: number;
     /** In the packet stream, each record has a time; in all other containers, none has. */
     readonly data: ReplayRecord[];

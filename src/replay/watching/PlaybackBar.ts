@@ -13,6 +13,7 @@ import { setHidden, setLabel, setStyle, setText } from '../../mobile/kit/writeCh
 import { BGM } from '../../renderer/audio/BGM';
 import { createElement } from '../../ui/kit/createElement';
 import { Layer, placeOnTop } from '../../ui/window/layers';
+import { windowArea } from '../../ui/window/windowArea';
 import type { ReplayPlayer } from '../ReplayPlayer';
 import styles from './playbackBar.css?raw';
 
@@ -49,6 +50,10 @@ export class PlaybackBar {
         installSheet(document, 'hvl-playback-style', styles);
         document.body.append(this.element);
         placeOnTop(this.element, Layer.UNCOVERED);
+        windowArea.bar = this.element;
+        this.owned.add(() => {
+            windowArea.bar = undefined;
+        });
         document.body.classList.add('hvl-watching');
         this.owned.add(() => document.body.classList.remove('hvl-watching'));
         this.owned.add(() => this.element.remove());

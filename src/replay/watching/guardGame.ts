@@ -6,18 +6,40 @@ import { consumeKey } from '../../ui/kit/keys';
 import { isBack } from '../../ui/window/keyRouting';
 import { shownFreezeWindows } from '../../ui/window/shownFreezeWindows';
 import { UIManager } from '../../ui/window/UIManager';
+import { Escape } from '../../windows/options/Escape/Escape';
 import { lookAround } from './lookAround';
 import type { PlaybackBar } from './PlaybackBar';
 
 const PRESSES = ['pointerdown', 'mousedown', 'touchstart', 'click', 'dblclick', 'contextmenu', 'dragstart'];
 /**
- * What the player may still press: the controls that move, fold, close or leaf through a window, the mini map, and
- * messages.
+ * What the player may still press: the controls that move, fold, close or leaf through a window, the mini map, messages,
+ * and what "Back" shows in order to leave.
  */
-const ALLOWED = '#hvl-playback, .titlebar, [data-close], .tabs, .ui-tabs, #MiniMap, #MiniMapV2, #WinMSG, #WinError';
+const ALLOWED =
+    '#hvl-playback, #game-menu, .titlebar, [data-close], .tabs, .ui-tabs, #MiniMap, #MiniMapV2, #WinMSG, #WinError';
 const MESSAGES = '#WinMSG, #WinError';
-/** Windows that ask the player something. They take no presses, because the answer is in the recording. */
-const QUESTIONS: ReadonlySet<string> = new Set(['WinPrompt', 'InputBox', 'NpcBox', 'NpcMenu', 'NpcStore']);
+/**
+ * Windows that ask the player something. They take no presses, because the recorded player has answered them. The game
+ * closes most of them only with the answer, so here any press does it.
+ */
+const QUESTIONS: ReadonlySet<string> = new Set([
+    'WinPrompt',
+    'WinDeal',
+    'InputBox',
+    'NpcBox',
+    'NpcMenu',
+    'NpcStore',
+    'ItemSelection',
+    'MakeItemSelection',
+    'MakeArrowSelection',
+    'RefineWeaponSelection',
+    'ConvertItems',
+    'ItemListWindowSelection',
+    'MakeModelMessage',
+    'SkillTargetSelection',
+    'SlotMachine',
+    'Vending',
+]);
 /** A press that moves farther than this is a swipe or turns the view. */
 const MOVE_PIXELS = 10;
 const FIELDS = 'input, textarea, select, [contenteditable]';
@@ -74,6 +96,10 @@ export function guardGame(bar: PlaybackBar): () => void {
     owned.add(lookAround());
     for (const type of PRESSES) owned.add(listen(window, type, onPress, { capture: true, passive: false }));
     owned.add(listen(window, 'keydown', onKey, { capture: true }));
+
+    // The menu opens by itself when the recorded player dies. It would cover the scene until the end.
+    owned.add(Escape.onShown(() => Escape.hide()));
+    owned.add(() => document.getElementById('game-menu')?.toggleAttribute('hidden', true));
 
     const freeze = () => {
         Session.FreezeUI = true;

@@ -7,8 +7,12 @@ import { bag } from '../../player/belongings/bag';
 import { itemRequests } from '../../player/belongings/itemRequests';
 import { Renderer } from '../../renderer/frame/Renderer';
 import { UIManager } from '../../ui/window/UIManager';
+import { ItemSelection } from '../../windows/crafting/choices/ItemSelection';
 import { Inventory } from '../../windows/items/Inventory/Inventory';
 import { NpcBox } from '../../windows/npcs/NpcBox';
+import { showDealBox } from '../../windows/npcs/showDealBox';
+import { Escape } from '../../windows/options/Escape/Escape';
+import { GraphicsOption } from '../../windows/options/GraphicsOption/GraphicsOption';
 import { ReplayPlayer } from '../ReplayPlayer';
 import { openControls } from './openControls';
 
@@ -76,11 +80,28 @@ test('neither the scene nor a window takes a press, a finger is told so, and a w
     await expect.poll(() => Inventory.isShown).toBe(false);
 });
 
-test('a question to the recorded player closes with a press, and the map stays frozen until the end', async () => {
+test('questions to the recorded player close with a press, and the map stays frozen until the end', async () => {
     const onYes = vi.fn();
     const box = UIManager.showPromptBox('Join?', 'ok', 'cancel', onYes);
     NpcBox.append();
+    showDealBox(onYes);
+    ItemSelection.ask('Identify', onYes);
     await tap(box.queryAll('.btn')[0]);
-    await expect.poll(() => [box.isShown, NpcBox.isShown]).toEqual([false, false]);
+    await expect.poll(() => [...UIManager.components.values()].filter(({ isShown }) => isShown)).toEqual([]);
     expect([onYes.mock.calls.length, Session.FreezeUI]).toEqual([0, true]);
+});
+
+test('the death of the recorded player opens no menu', () => {
+    Escape.append();
+    Escape.showDeathMenu(true);
+    expect(Escape.isShown).toBe(false);
+});
+
+test('a window at the lower edge stands above the bar', async () => {
+    await setScreen(360, 640);
+    GraphicsOption.show();
+    GraphicsOption._host!.style.top = '600px';
+    window.dispatchEvent(new Event('resize'));
+    const { bottom } = GraphicsOption._host!.getBoundingClientRect();
+    expect(bottom).toBeLessThanOrEqual(document.querySelector('#hvl-playback')!.getBoundingClientRect().top);
 });

@@ -1,3 +1,5 @@
+import { windowArea } from '../window/windowArea';
+
 /** Differences up to this size come from rounding, and are ignored. */
 const SLACK_PX = 1;
 
@@ -25,19 +27,20 @@ const findShift = (start: number, end: number, size: number): number => Math.max
  */
 export function keepWithinReach(element: HTMLElement, isMovable = true): boolean {
     const { style } = element;
-    const { innerWidth, innerHeight } = window;
+    const { innerWidth } = window;
+    const { height } = windowArea;
     const scaleBefore = style.scale;
     const { offsetWidth: fullWidth, offsetHeight: fullHeight } = element;
     if (fullWidth === 0 || fullHeight === 0) return false;
-    const fits = fullWidth <= innerWidth + SLACK_PX && fullHeight <= innerHeight + SLACK_PX;
+    const fits = fullWidth <= innerWidth + SLACK_PX && fullHeight <= height + SLACK_PX;
     if (fits && !scaleBefore) return false;
 
-    style.scale = fits ? '' : String(Math.min(innerWidth / fullWidth, innerHeight / fullHeight));
+    style.scale = fits ? '' : String(Math.min(innerWidth / fullWidth, height / fullHeight));
     style.transformOrigin = fits ? '' : '0 0';
     style.translate = '';
     if (!fits && !isMovable) {
         const { left, top, right, bottom } = element.getBoundingClientRect();
-        style.translate = `${findShift(left, right, innerWidth)}px ${findShift(top, bottom, innerHeight)}px`;
+        style.translate = `${findShift(left, right, innerWidth)}px ${findShift(top, bottom, height)}px`;
     }
     return style.scale !== scaleBefore;
 }

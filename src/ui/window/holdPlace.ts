@@ -14,6 +14,7 @@ import {
 } from './findPlaceBeside';
 import type { GUIComponent } from './GUIComponent';
 import { moveAside, moveBack } from './moveAside';
+import { windowArea } from './windowArea';
 
 /**
  * Where a window stands. The rule is applied again whenever the screen is turned, a keyboard opens or a size changes,
@@ -34,10 +35,11 @@ export interface PlaceRule extends Neighbourhood {
 /** The shown windows that have a partner. */
 const followers = new Set<GUIComponent>();
 
-/** The part of the screen that an on-screen keyboard leaves free. */
+/** The part of the screen that an on-screen keyboard and a bar at the lower edge leave free. */
 function getVisibleArea(): Edges & Size {
     const { offsetLeft: left = 0, offsetTop: top = 0 } = window.visualViewport ?? {};
-    const { width = innerWidth, height = innerHeight } = window.visualViewport ?? {};
+    const { width = innerWidth, height: fullHeight = innerHeight } = window.visualViewport ?? {};
+    const height = Math.min(fullHeight, windowArea.height - top);
     return { left, top, width, height, right: left + width, bottom: top + height };
 }
 
@@ -59,7 +61,7 @@ function standAlone(window: GUIComponent): void {
         Object.assign(host.style, toStyle(fitInto(area, placeRule.at(area, own), own)));
     } else if (isDraggable) {
         // The scene takes its new size later than the page. Until then, a keyboard would cover the window.
-        clampToScreen(host, innerWidth, innerHeight, magnet);
+        clampToScreen(host, innerWidth, windowArea.height, magnet);
     }
 }
 

@@ -23,6 +23,12 @@ const MAX_NAMES = 1000;
 const utf8 = new TextDecoder();
 
 /**
+ * Finds the code page of a text that isn't UTF-8. Set while a recording plays, because that may come from another
+ * server.
+ */
+export const receivedTexts: { findCharset?: (text: Uint8Array) => string } = {};
+
+/**
  * Received names that don't encode back to the same bytes: the original bytes by the name that the player sees. The
  * newest is last.
  */
@@ -44,7 +50,7 @@ function decodeOther(bytes: Uint8Array, isFull: boolean): string {
     const isHalf = restLength > 1 || bytes[whole.length] < FIRST_LONG_LEAD;
     const isCut = restLength > 0 && (cutText.length < whole.length || (isFull && isHalf));
     if (isCut && !isDamaged(cutText)) return cutText;
-    const text = TextEncoding.decode(bytes, serverCharset);
+    const text = TextEncoding.decode(bytes, receivedTexts.findCharset?.(bytes) ?? serverCharset);
     const accented = TextEncoding.decode(bytes, ACCENTS_CHARSET);
     if (hasAccents(text, accented)) return accented;
     return text.endsWith(REPLACEMENT_CHARACTER) ? text.slice(0, -1) : text;
