@@ -3,6 +3,8 @@ import { defineConfig } from 'vite';
 export default defineConfig({
     build: {
         target: 'es2023',
+        // An operator may keep gigabytes of game files in the output folder.
+        emptyOutDir: false,
         chunkSizeWarningLimit: 4096,
         rolldownOptions: { input: { index: 'index.html', touchTest: 'touch-test/index.html' } },
     },

@@ -2,8 +2,9 @@ import { transformSync } from 'esbuild';
 import { expect, test } from 'vitest';
 import { readModules, resolveImport } from './moduleGraph';
 
-/** What the start page may load: its own folders, the small helpers at the top of `core`, and the settings' reader. */
-const OWN = /^(main\.ts|(launcher|launcher\/patcher|platform|core)\/\w+\.ts|core\/state\/readWOConfig\.ts)$/;
+/** What the start page may load: its own folders, the small helpers at the top of `core`, and the settings' reader and check. */
+const OWN =
+    /^(main\.ts|(launcher|launcher\/patcher|platform|core)\/\w+\.ts|core\/state\/(readWOConfig|listConfigFaults)\.ts)$/;
 
 test("the start page's script needs none of the game's code, and no package", () => {
     const modules = readModules();

@@ -31,12 +31,13 @@ function reloadAndPlay(): void {
 export function preloadOnline(): void {
     // An error is ignored here and shown when the player chooses "Play".
     importOnline()
-        .then(async () => {
+        .then(async ({ preloadTables }) => {
             const { Client } = await import('../core/files/Client');
             const { Renderer } = await import('../renderer/frame/Renderer');
             BrowserContext.checkSupport();
             Renderer.preload();
             await Client.preload();
+            await preloadTables();
         })
         .catch(() => {});
 }

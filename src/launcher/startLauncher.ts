@@ -1,4 +1,6 @@
 import { listen } from '../core/listen';
+import { onOutdated } from '../core/loadCode';
+import { listConfigFaults } from '../core/state/listConfigFaults';
 import { findPhonePlugins } from '../platform/PhonePlugins';
 import { BackGuard } from './BackGuard';
 import { setStage } from './BuildRecord';
@@ -8,7 +10,10 @@ import { installPatcherPanel } from './patcher/installPatcherPanel';
 import { playOnline, preloadOnline, takePendingPlay } from './playOnline';
 
 /** Layers that lie above the scene. */
-const LAYERS = ['launcher', 'loading', 'field-ui', 'game-menu'];
+const LAYERS = ['launcher', 'loading', 'field-ui', 'game-menu', 'new-version'];
+const NOT_SET_UP = 'The game is not set up rightly. Please tell those who run it.';
+
+let isSetUp = true;
 
 function say(text: string): void {
     getPageElement('launcher-status').textContent = text;
@@ -37,7 +42,10 @@ function enter(startGame: () => Promise<void>): Promise<void> {
     return startGame();
 }
 
-const play = () => enter(playOnline);
+async function play(): Promise<void> {
+    if (isSetUp) await enter(playOnline);
+    else say(NOT_SET_UP);
+}
 
 function openMenu(): void {
     getPageElement('game-menu').hidden = true;
@@ -73,14 +81,29 @@ function startPatcher(): void {
     keepPresses(getPageElement('patch-panel'));
 }
 
+/** Tells the operator at once what is wrong, because the game may silence the console when it starts. */
+function checkConfig(): void {
+    const faults = listConfigFaults(globalThis.WOConfig, location.protocol === 'https:');
+    for (const fault of faults) console.error(fault);
+    isSetUp = faults.length === 0;
+}
+
+/** Offers a new version of the app. The page never reloads by itself, because the player's choice of files is lost. */
+function offerNewVersion(): void {
+    getPageElement('new-version').hidden = false;
+}
+
 /** Connects the controls of the start page. */
 export function startLauncher(): void {
+    checkConfig();
     takeChosenFiles();
     listen(getPageElement('archives'), 'change', takeChosenFiles);
     listen(getPageElement('training'), 'click', () => enter(enterTrainingGrounds));
     listen(getPageElement('play'), 'click', play);
     startPatcher();
     for (const button of document.querySelectorAll('.home')) listen(button, 'click', openMenu);
+    onOutdated(offerNewVersion);
+    listen(getPageElement('load-new-version'), 'click', () => location.reload());
     for (const id of LAYERS) keepPresses(getPageElement(id));
     const menu = getPageElement('game-menu');
     listen(menu, 'click', ({ target }) => {

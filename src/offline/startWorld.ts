@@ -9,7 +9,7 @@ import { Entity } from '../entities/Entity';
 import { setStage } from '../launcher/BuildRecord';
 import { getPageElement } from '../launcher/getPageElement';
 import { LoadingPage } from '../launcher/LoadingPage';
-import { REPAIR_ADVICE } from '../launcher/patcher/repairAdvice';
+import { DAMAGED_UPDATE, REPAIR_ADVICE } from '../launcher/patcher/repairAdvice';
 import { AudioPreferences } from '../preferences/AudioPreferences';
 import { GraphicsPreferences } from '../preferences/GraphicsPreferences';
 import { BGM } from '../renderer/audio/BGM';
@@ -30,6 +30,7 @@ declare global {
 
 function startFileWorker(): Promise<void> {
     Thread.hook('THREAD_ERROR', (error) => console.warn('Asset:', error));
+    Thread.hook('PATCH_DAMAGED', () => tellMissingFiles(DAMAGED_UPDATE));
     return Thread.init();
 }
 

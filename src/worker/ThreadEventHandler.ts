@@ -39,6 +39,7 @@ function postWithTransfers(message: ThreadReply, send: Send = post): void {
 function initClient(uid: number, data: ClientInitRequest): void {
     AssetStore.onGameFileLoaded = (name) => threadLog(`Success to load DPK file "${name}"`);
     AssetStore.onGameFileError = (name, message) => threadError(`Error loading DPK file "${name}" : ${message}`);
+    AssetStore.onDamagedPatch = () => post({ type: 'PATCH_DAMAGED' });
     FileSystem.bind('onprogress', (progress) => post({ type: 'CLIENT_SAVE_PROGRESS', data: progress }));
     FileSystem.bind('onuploaded', () => post({ type: 'CLIENT_SAVE_COMPLETE' }));
     FileSystem.bind('onerror', (name) => {

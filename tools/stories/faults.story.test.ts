@@ -1,9 +1,26 @@
 import { expect } from 'vitest';
+import { APP_ORIGIN } from '../../src/platform/appOrigin';
 import { monsters } from '../practice-server/subjects/battle/monsters';
 import { MAPS } from '../practice-server/world/maps';
 import { story } from './helper/story';
+import type { Visitor } from './helper/Visitor';
 
 const OF_MAPS = /^data\/(model|texture\/hearthvale)\/|\.(rsw|gat|gnd)$/;
+
+/** Opens the page at the phone app's address, with an installed patch that lacks the files whose names match. */
+async function openWithDamagedPatch({ page }: Visitor, damaged: RegExp): Promise<void> {
+    const home = new URL(page.url()).origin;
+    const shipped: object = await page.evaluate(async () => (await fetch('/asset-index.json')).json());
+    const names = Object.keys(shipped).filter((name) => damaged.test(name));
+    const patches = Object.fromEntries(names.map((name) => [name, { hash: 'lost', size: 8 }]));
+    await page.context().route(`${APP_ORIGIN}/**`, async (route) => {
+        const { pathname } = new URL(route.request().url());
+        if (pathname.endsWith('/lost.bin')) await route.fulfill({ status: 404 });
+        else if (pathname === '/_mobile_patches/index.json') await route.fulfill({ json: patches });
+        else await route.fulfill({ response: await route.fetch({ url: home + pathname }) });
+    });
+    await page.goto(APP_ORIGIN);
+}
 
 story('a story notices the faults on its page', async (stage) => {
     const visitor = await stage.visit({ screen: 'phone' });
@@ -60,4 +77,51 @@ story('files that fail to load at the start of the game or of the next map are r
     expect(lost.size).toBeGreaterThan(8);
     expect([...lost].filter((path) => !arrived.has(path))).toEqual([]);
     stage.tolerate(/Failed to load resource/, /missing picture/);
+});
+
+story(
+    'a player with a damaged game update is told once, in a box before the map and by a chat line on it',
+    async (stage) => {
+        const advice = 'A game update is damaged. Restart the app, open the Patcher and choose Repair files.';
+        const rowan = await stage.visit({ screen: 'phoneSideways', isPhoneApp: true });
+        await openWithDamagedPatch(rowan, /^data\/(map|res)nametable\.txt$/);
+        await rowan.pressPlay();
+        await rowan.page.locator('#WinError').getByText(advice).waitFor();
+        await rowan.press('#WinError .btn');
+        await rowan.page.locator('#WinError').waitFor({ state: 'detached' });
+
+        const hazel = await stage.visit({ screen: 'phoneSideways', isPhoneApp: true });
+        await openWithDamagedPatch(hazel, /^data\/sprite\/¸ó½ºåí\//);
+        await hazel.play(stage.world.player('Hazel'));
+        stage.world.use(monsters).spawn({ cell: [42, 45] });
+        const countLines = () =>
+            hazel.read(({ chatLog }, text) => chatLog.lines.filter((line) => line.text === text).length, advice);
+        await expect.poll(countLines).toBe(1);
+        stage.tolerate(/Failed to load resource/, /missing picture/);
+    },
+);
+
+story('a page that is older than the app on the server reaches the map, or offers the new version', async (stage) => {
+    const rowan = await stage.visit({ screen: 'phone' });
+    // The packet lengths are the last that the start page loads.
+    const isReady = rowan.page.waitForEvent('console', (message) =>
+        message.text().includes('Packet Length initialized'),
+    );
+    await rowan.page.reload();
+    await isReady;
+    await rowan.page.context().route(/\/assets\/.*\.js$/, (route) => route.fulfill({ status: 404 }));
+    await rowan.play(stage.world.player('Rowan'));
+
+    const hazel = await stage.visit({ screen: 'phone' });
+    const newPage = '<script type="module" src="/assets/index-new.js"></script>';
+    await hazel.page.context().route('**/index.html', (route) => route.fulfill({ body: newPage }));
+    await hazel.page.context().route(/luaTableLoaders/, (route) => route.fulfill({ status: 404 }));
+    await hazel.page.reload();
+    await hazel.pressPlay();
+    await hazel.logIn('friend', 'meadow');
+    await hazel.page.getByText('There is a new version of the game.').waitFor();
+    const reloaded = hazel.page.waitForEvent('load');
+    await hazel.press('#load-new-version');
+    await reloaded;
+    stage.tolerate(/Failed to load resource/, /tables cannot be loaded/, /missing picture/);
 });

@@ -63,9 +63,11 @@ test('a file is requested again after a failed connection, but not when it does 
     Client.loadFile('a.txt', listen('waiting')[0]);
     Client.loadFile('gone.txt', listen('gone')[0]);
     Client.loadFile('old.txt', listen('removed')[0]);
+    Client.loadFile('bad.txt', listen('damaged')[0]);
     answer(null, 'lost');
     answer(null, 'Missing game asset: gone.txt');
     answer(null, 'This resource was removed by a game update');
+    answer(null, 'Patched resource is missing; open Patcher → Repair files');
     await vi.advanceTimersByTimeAsync(1000);
     Client.loadFile('a.txt', ...listen('early'));
     Client.loadFile('a.txt', listen('patient')[0]);

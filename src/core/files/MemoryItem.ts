@@ -1,5 +1,5 @@
 import { clock } from '../clock';
-import { MISSING_ASSET, REMOVED_ASSET } from './ThreadMessages';
+import { DAMAGED_PATCH, MISSING_ASSET, REMOVED_ASSET } from './ThreadMessages';
 
 export type LoadListener<Data = unknown> = (data: Data) => void;
 export type ErrorListener = (error: string) => void;
@@ -12,7 +12,7 @@ const MAX_FAILURES = 10;
 
 /** Whether only the connection failed, so that the file may exist. Without an error text, the file was empty. */
 const isLostOnItsWay = (error: string): boolean =>
-    error !== '' && !error.startsWith(MISSING_ASSET) && error !== REMOVED_ASSET;
+    error !== '' && error !== REMOVED_ASSET && ![MISSING_ASSET, DAMAGED_PATCH].some((start) => error.startsWith(start));
 
 /** Calls every listener, even when one throws: the others wait for the same file. */
 function callEach<Value>(listeners: readonly ((value: Value) => void)[], value: Value): void {

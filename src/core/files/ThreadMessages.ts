@@ -9,6 +9,8 @@ export type RawFile = ArrayBuffer | Uint8Array<ArrayBuffer> | string;
 export const MISSING_ASSET = 'Missing game asset: ';
 /** The worker's error for a file that a patch has removed. */
 export const REMOVED_ASSET = 'This resource was removed by a game update';
+/** The start of the worker's error for a file of an installed patch that is missing or incomplete. */
+export const DAMAGED_PATCH = 'Patched resource is ';
 
 /**
  * A texture from the worker, null if it failed. It is decoded if the worker can do that; otherwise it is the bytes of a
@@ -237,6 +239,8 @@ export interface ThreadEvents extends MapEvents {
     CLIENT_SAVE_COMPLETE: undefined;
     /** The name of the file system's error. The copy was removed; the game goes on with the chosen files. */
     CLIENT_SAVE_ERROR: string;
+    /** A file of an installed patch is missing or incomplete. */
+    PATCH_DAMAGED: undefined;
 }
 
 export type ThreadEventType = keyof ThreadEvents;

@@ -5,7 +5,9 @@ interface ServerEntry {
     readonly langtype?: number | string;
 }
 
-const [firstServer] = ConfigStore.get<readonly ServerEntry[]>('servers', []);
+// A text names a file with the servers. With anything else, which is a mistake, the offline field still runs.
+const servers = ConfigStore.get('servers');
+const firstServer: ServerEntry | undefined = Array.isArray(servers) ? servers[0] : undefined;
 const langType = Number.parseInt(String(firstServer?.langtype ?? 0), 10) || 0;
 
 /**

@@ -2,6 +2,7 @@ import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
 import { Client } from '../../core/files/Client';
 import { Thread } from '../../core/files/Thread';
 import { ConfigStore } from '../../core/state/ConfigStore';
+import { PACKETVER } from '../../core/state/PACKETVER';
 import { Session } from '../../core/state/Session';
 import { DBManager } from '../../db/DBManager';
 import { getMapName } from '../../db/lookups/maps';
@@ -21,16 +22,21 @@ import { installMobileHudShell } from '../../mobile/shell/installMobileHudShell'
 import { startNearbySpritePrefetch } from '../../mobile/startNearbySpritePrefetch';
 import type { SocketFactory } from '../../network/GameSocket';
 import { NetworkManager } from '../../network/NetworkManager';
+import { PacketLengthTable } from '../../network/PacketLengthTable';
 import { WebSocketConnection } from '../../network/WebSocketConnection';
 import { findPhonePlugins } from '../../platform/PhonePlugins';
+import { chatLog } from '../../player/chat/chatLog';
+import { ChatType } from '../../player/chat/lineKinds';
 import { AudioPreferences } from '../../preferences/AudioPreferences';
 import { MapScene } from '../../scene/MapScene';
 import { SignboardManager } from '../../scene/SignboardManager';
 import { pressBack } from '../../ui/window/keyRouting';
+import { UIManager } from '../../ui/window/UIManager';
 import { BackGuard } from '../BackGuard';
 import { setStage } from '../BuildRecord';
 import { LoadingPage } from '../LoadingPage';
 import wallpaper from '../meadow.svg?url';
+import { DAMAGED_UPDATE } from '../patcher/repairAdvice';
 import { prepareGame } from '../prepareGame';
 import { createRecoveryFactory } from '../recovery/createRecoveryFactory';
 import { installRecoveryNotice } from '../recovery/installRecoveryNotice';
@@ -92,6 +98,17 @@ function onArchivesLoaded(names: readonly string[]): void {
     LoadingPage.hide();
 }
 
+let isDamageTold = false;
+
+/** Tells the player only once, because each file of a damaged patch is reported. */
+function onDamagedPatch(): void {
+    if (isDamageTold) return;
+    isDamageTold = true;
+    if (Session.Playing) chatLog.add(DAMAGED_UPDATE, ChatType.ERROR);
+    // This box stays above the windows that the start still opens. Closing it leaves the start alone.
+    else UIManager.showErrorBox(DAMAGED_UPDATE, () => {});
+}
+
 function onMapError(message: string, streamed: boolean): boolean {
     const reason = (message || 'unknown').slice(0, MAX_REASON_LENGTH);
     const map = MapScene.currentMap;
@@ -130,6 +147,12 @@ function configureRun(streamed: boolean): void {
     AudioPreferences.BGM.play = false;
 }
 
+/** Loads the code that is needed only after the login. By then, a new version of the app may have replaced it. */
+export async function preloadTables(): Promise<void> {
+    await import('../../db/lua/luaTableLoaders');
+    if (PACKETVER.value) await PacketLengthTable.init(PACKETVER.value);
+}
+
 /**
  * Starts the online game, once in a page's life. It is `streamed` unless it runs from archives on the phone. Settles once
  * the game has its file worker.
@@ -139,6 +162,7 @@ export async function startOnline({ streamed = false }: { readonly streamed?: bo
     fillOnlineLinks();
     installSockets(await chooseSocketKind(streamed));
     installArchiveHook(Client, ConfigStore, () => globalThis.mobileDpkFiles, onArchiveError, onArchivesLoaded);
+    Thread.hook('PATCH_DAMAGED', onDamagedPatch);
     globalThis.mobileOnline = { snapshot: takeSnapshot };
     MapScene.onError = (message) => onMapError(message, streamed);
     document.body.classList.add('online-game');

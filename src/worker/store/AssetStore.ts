@@ -52,6 +52,7 @@ export class AssetStore {
     static parsers: Readonly<Record<string, FileParser>> = {};
     static onGameFileLoaded: (name: string) => void = () => {};
     static onGameFileError: (name: string, message: string) => void = () => {};
+    static onDamagedPatch: () => void = () => {};
 
     /** Opens archives: those in a list or in a chosen list file, or else all that were chosen. */
     static init(archives: string | readonly string[]): void {

@@ -1,4 +1,4 @@
-import { REMOVED_ASSET } from '../../core/files/ThreadMessages';
+import { DAMAGED_PATCH, REMOVED_ASSET } from '../../core/files/ThreadMessages';
 import type { AssetStore } from './AssetStore';
 import { normalizeName } from './gameFileName';
 
@@ -17,13 +17,16 @@ export type PatchIndex = Readonly<Record<string, PatchedFile | null>>;
 async function readPatchedFile({ hash, size }: PatchedFile): Promise<ArrayBuffer> {
     const response = await fetch(`${FOLDER}${hash}.bin`).catch(() => undefined);
     const bytes = response?.ok ? await response.arrayBuffer().catch(() => undefined) : undefined;
-    if (!bytes) throw new Error('Patched resource is missing; open Patcher → Repair files');
-    if (bytes.byteLength !== size) throw new Error('Patched resource is incomplete; open Patcher → Repair files');
+    if (!bytes) throw new Error(`${DAMAGED_PATCH}missing; open Patcher → Repair files`);
+    if (bytes.byteLength !== size) throw new Error(`${DAMAGED_PATCH}incomplete; open Patcher → Repair files`);
     return bytes;
 }
 
 /** Makes the store look for installed game patches before all other sources. */
-export function installPatchOverlay(store: Pick<typeof AssetStore, 'sources'>, patches: PatchIndex): void {
+export function installPatchOverlay(
+    store: Pick<typeof AssetStore, 'sources' | 'onDamagedPatch'>,
+    patches: PatchIndex,
+): void {
     /** The patched file. Undefined when no update has changed it. */
     const find = (name: string) => (Object.hasOwn(patches, name) ? patches[name] : undefined);
     const patchedNames = Object.keys(patches).filter((name) => patches[name]);
@@ -33,7 +36,11 @@ export function installPatchOverlay(store: Pick<typeof AssetStore, 'sources'>, p
             const patch = find(key);
             if (patch === undefined) return undefined;
             if (!patch) throw new Error(REMOVED_ASSET);
-            return SOUND.test(key) ? `${FOLDER}${patch.hash}.bin` : readPatchedFile(patch);
+            if (SOUND.test(key)) return `${FOLDER}${patch.hash}.bin`;
+            return readPatchedFile(patch).catch((error) => {
+                store.onDamagedPatch();
+                throw error;
+            });
         },
         search(pattern, found) {
             const kept = found.filter((name) => find(normalizeName(name)) !== null);

@@ -1,0 +1,58 @@
+const CLIENT_DATE = /^(\d{8}|executable|)$/i;
+
+type Settings = Readonly<Record<string, unknown>>;
+
+const isRecord = (value: unknown): value is Settings => typeof value === 'object' && value !== null;
+
+function describe(value: unknown): string {
+    if (value === undefined) return 'missing';
+    if (Array.isArray(value)) return 'a list';
+    if (isRecord(value)) return 'an object';
+    return typeof value === 'string' ? `'${value}'` : String(value);
+}
+
+const report = (setting: string, value: unknown, expected: string) =>
+    `config.js: ${setting} is ${describe(value)}. It should be ${expected}.`;
+
+/** Checks what may stand in a server's entry as well as outside. `place` is the name of the entry with a dot. */
+function listSharedFaults({ packetver, socketProxy }: Settings, place: string, isSecure: boolean): string[] {
+    const faults: string[] = [];
+    if (!CLIENT_DATE.test(String(packetver ?? ''))) {
+        faults.push(report(`${place}packetver`, packetver, 'eight digits, such as 20250716'));
+    }
+    const proxy = isSecure ? /^wss:\/\//i : /^wss?:\/\//i;
+    if (socketProxy && !proxy.test(String(socketProxy))) {
+        const start = isSecure
+            ? 'an address with wss://, because the page has https://'
+            : 'an address with wss:// or ws://';
+        faults.push(report(`${place}socketProxy`, socketProxy, start));
+    }
+    return faults;
+}
+
+function listEntryFaults(entry: unknown, place: string, isSecure: boolean): string[] {
+    if (!isRecord(entry)) return [report(place, entry, 'an object, as in { address: … }')];
+    const missing = ['address', 'port'].filter((name) => !entry[name]);
+    return [
+        ...missing.map((name) => report(`${place}.${name}`, entry[name], `the ${name} of the account server`)),
+        ...listSharedFaults(entry, `${place}.`, isSecure),
+    ];
+}
+
+/**
+ * Describes for the operator which settings keep the online game from starting. All others pass, also those that are
+ * unknown here. `isSecure` tells whether the page has an https address.
+ */
+export function listConfigFaults(config: unknown, isSecure: boolean): string[] {
+    if (!isRecord(config)) {
+        return [report('WOConfig', config, 'an object. If it is in the file, the file has a typing error')];
+    }
+    const faults = listSharedFaults(config, '', isSecure);
+    const { servers } = config;
+    if (Array.isArray(servers)) {
+        faults.push(...servers.flatMap((entry, i) => listEntryFaults(entry, `servers[${i}]`, isSecure)));
+    } else if ('servers' in config && typeof servers !== 'string') {
+        faults.push(report('servers', servers, 'a list, as in [{ … }], or the name of a server list file'));
+    }
+    return faults;
+}
