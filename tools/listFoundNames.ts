@@ -4,10 +4,12 @@ import { inspect } from 'node:util';
 import { lowerAscii } from '../src/core/bytes/lowerAscii';
 import { TextEncoding } from '../src/core/bytes/TextEncoding';
 import { errorText } from '../src/core/errorText';
+import type { FoundEffect } from '../src/core/files/nameSearch';
 import { listNameQuestions } from '../src/db/lookups/listNameQuestions';
 import { JOBID } from '../src/db/tables/jobs/JOBID';
 import { EffectIds } from '../src/db/tables/skills/EffectIds';
 import { createFoundParts } from '../src/effects/table/createFoundParts';
+import { keepRepeating } from '../src/effects/table/EffectTable';
 import { listEffectQuestions } from '../src/effects/table/listEffectQuestions';
 import { DPK } from '../src/worker/archive/DPK';
 import { type CollectedNames, collectFromArchive, createNames } from '../src/worker/names/collectNames';
@@ -93,11 +95,18 @@ async function printBodies(names: CollectedNames): Promise<void> {
 
 async function printEffects(names: CollectedNames): Promise<void> {
     const found = await matchEffects(names, questions.effects);
-    printByRule('fileRows', found, (effect) => {
+    const isSeen = ({ animations, sprite }: FoundEffect) => Boolean(animations?.length || sprite);
+    printByRule('fileRows', found.filter(isSeen), (effect) => {
         const id = effectIds.get(effect.key);
         const key = /^\d/.test(effect.key) ? `'${effect.key}'` : effect.key;
-        return `${id ? `[Ids.${id}]` : key}: ${inspect(createFoundParts(effect), UNLIMITED)},`;
+        const parts = keepRepeating(effect.key, createFoundParts(effect));
+        return `${id ? `[Ids.${id}]` : key}: ${inspect(parts, UNLIMITED)},`;
     });
+    // With a row for the sound alone, the effect would no longer be seen.
+    printMissing(
+        'Effects with only a sound, which the app adds to its own look without a row',
+        found.filter((effect) => !isSeen(effect)).map(({ key, sound }) => `${effectIds.get(key) ?? key}: ${sound}`),
+    );
     const keys = new Set(found.map(({ key }) => key));
     const missing = questions.effects.filter(({ key, isWanted }) => isWanted && !keys.has(key));
     printMissing(

@@ -8,6 +8,7 @@ import { createEffectStage, openSampleFiles, STAGE_MIDDLE, STAGE_START } from '.
 import { Client } from '../core/files/Client';
 import { MemoryManager } from '../core/files/MemoryManager';
 import { Session } from '../core/state/Session';
+import { EffectIds } from '../db/tables/skills/EffectIds';
 import { SKID } from '../db/tables/skills/SKID';
 import { SkillUnitType } from '../db/tables/skills/SkillUnitType';
 import { Entity } from '../entities/Entity';
@@ -405,6 +406,22 @@ describe('on entities', () => {
             [objecttype, OWNER, 3],
         ]);
         expect(active()).toBe(2);
+    });
+
+    test('the marker on a target ends when the target dies or leaves, but stays on a corpse that is to be raised', async () => {
+        owner.objecttype = Entity.TYPE_PC;
+        const mark = async () => {
+            EffectManager.spam({ effectId: EffectIds.EF_LOCKON, ownerAID: OWNER, duration: 5000 });
+            await settleAt(10);
+            return active();
+        };
+        expect(await mark()).toBe(1);
+        owner.remove(Entity.VT.DEAD);
+        stage.frameAt(20);
+        expect([active(), await mark()]).toEqual([0, 1]);
+        owner.remove(Entity.VT.EXIT);
+        stage.frameAt(20);
+        expect(active()).toBe(0);
     });
 
     test('taking off a hat ends all parts of its effect, but not the same effect of another hat, and the next map begins without it', async () => {

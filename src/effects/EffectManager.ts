@@ -206,11 +206,16 @@ export class EffectManager {
         if (request.ownerAID && parts.some(({ repeat }) => repeat)) {
             EffectManager.endRepeat(null, request.ownerAID, effectId);
         }
+        EffectManager.spamParts(parts, Init);
+    }
+
+    /** Starts all copies of some parts. */
+    static spamParts(parts: readonly EffectPart[], Init: SpawnRequest): void {
         for (const effect of parts) {
             const count = countCopies(effect);
             for (let duplicateID = 0; duplicateID < count; duplicateID++) {
                 const startTick = Init.startTick + (effect.timeBetweenDupli ?? COPY_GAP_MS) * duplicateID;
-                spawnPart({ effect, Inst: { effectID: effectId, duplicateID, startTick }, Init });
+                spawnPart({ effect, Inst: { effectID: Init.effectId, duplicateID, startTick }, Init });
             }
         }
     }
@@ -303,6 +308,16 @@ export class EffectManager {
         if (EntityManager.get(ownerAID)?.objecttype === ObjectTypes.TYPE_EFFECT) EntityManager.remove(ownerAID);
         getRegistry().remove(context, effectClass, matches);
         if (!effectClass) heldRequests.remove(matches);
+    }
+
+    /**
+     * Ends the effects of a unit that leaves. Only looks of our own that others have caused play on, so that a missile
+     * still strikes where the unit was last seen.
+     */
+    static removeWithUnit(ownerAID: EntityId): void {
+        const playsOn = ({ effectId, otherAID }: SpawnRequest) =>
+            isStandIn(effectId) && Boolean(otherAID) && otherAID !== ownerAID;
+        getRegistry().remove(context, null, ({ Init }) => Init.ownerAID === ownerAID && !playsOn(Init));
     }
 
     /** Ends the effects of a class that a unit has caused on others. */

@@ -207,6 +207,11 @@ export interface Part3D extends BillboardFields {
      */
     readonly fromSrc?: boolean;
     readonly toSrc?: boolean;
+    /**
+     * For a flight with `toSrc` that is attached to its owner: it begins where the other party stands when it starts,
+     * and follows the owner. All other flights keep the places that the two had at the request.
+     */
+    readonly homing?: boolean;
     readonly xOffset?: number;
     readonly yOffset?: number;
     readonly zOffset?: number;

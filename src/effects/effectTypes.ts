@@ -142,4 +142,5 @@ export interface EffectClass {
 export interface EffectHost {
     add(object: EffectObject, spawn: EffectSpawn): void;
     remove(effectClass: EffectClass | null, ownerAID: EntityId): void;
+    spamParts(parts: readonly EffectPart[], Init: SpawnRequest): void;
 }

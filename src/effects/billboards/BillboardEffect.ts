@@ -103,10 +103,10 @@ export abstract class BillboardEffect extends TexturedEffect {
         return 1;
     }
 
-    /** Turns the picture so that its upper end points along its path. */
-    protected pointAlongPath(): void {
+    /** The angle at which the picture's upper end points along its path. */
+    protected findHeading(): number {
         const { x, y } = this;
-        this.angle.start += 90 - Math.atan2(y.end - y.start, x.end - x.start) / DEGREE;
+        return 90 - Math.atan2(y.end - y.start, x.end - x.start) / DEGREE;
     }
 
     protected drawQuad(gl: WebGL2RenderingContext): void {

@@ -84,7 +84,7 @@ export class Effect2D extends BillboardEffect {
         const delta = (part.angleDelta ?? 0) * this.instance.duplicateID;
         angle.start += delta;
         angle.end += delta;
-        if (part.rotateToTarget) this.pointAlongPath();
+        if (part.rotateToTarget) angle.start += this.findHeading();
         if (part.angleRand) angle.start = drawWhole(...part.angleRand);
         if (!part.circlePattern) return;
         const inner = part.circleInnerSize ?? 0;

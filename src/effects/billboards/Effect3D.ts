@@ -62,6 +62,8 @@ export class Effect3D extends BillboardEffect {
     private readonly sparkle: number;
     private readonly staysOnGround: boolean;
     private readonly turnsWithCamera: boolean;
+    /** Whether the picture turns while its path does, because the target moves. */
+    private readonly turnsWithPath: boolean;
 
     constructor(part: Part3D, instance: PartInstance, { ownerEntity }: SpawnRequest) {
         const files = listFiles(part);
@@ -79,7 +81,8 @@ export class Effect3D extends BillboardEffect {
         this.staysOnGround = Boolean(part.shadowTexture);
         this.turnsWithCamera = Boolean(part.rotateWithCamera);
         this.flight = new Flight([this.x, this.y, this.z], part, instance);
-        if (part.rotateToTarget) this.pointAlongPath();
+        this.turnsWithPath = Boolean(part.rotateToTarget && part.homing);
+        if (part.rotateToTarget && !part.homing) this.angle.start += this.findHeading();
         if (part.soulStrikePattern || part.drainPattern) this.angle.start += this.flight.enterLane(part, instance);
     }
 
@@ -92,6 +95,7 @@ export class Effect3D extends BillboardEffect {
         this.flight.writeOffset(position, progress);
         for (let i = 0; i < 3; i++) position[i] += this.position[i];
         if (this.staysOnGround) position[2] = WalkGrid.getCellHeight(position[0], position[1]);
+        if (this.turnsWithPath) SpriteRenderer.angle += this.findHeading();
         if (this.turnsWithCamera) SpriteRenderer.angle += Camera.angle[1];
         offset[0] = offset[1] = 0;
         image.palette = null;

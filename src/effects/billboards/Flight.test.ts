@@ -37,6 +37,27 @@ test.each<[string, number, Partial<Part3D>, number[]]>([
     expect(offsetAt(progress, fields)).toEqual(near(expected));
 });
 
+test('a homing missile starts where its shooter then stands, and follows the target', () => {
+    const [target, shooter] = [Float32Array.of(10, 10, 0), Float32Array.of(15, 10, 0)];
+    const effect: Part3D = { type: '3D', toSrc: true, homing: true, attachedEntity: true, zOffset: 1 };
+    const Init = { effectId: 1, startTick: 0, position: target, otherPosition: shooter };
+    const instance = placePart({ effect, Inst: { effectID: 1, duplicateID: 0, startTick: 0 }, Init })!;
+    const track = () => readTrack({}, 'posx', drawReal);
+    const flight = new Flight([track(), track(), track()], effect, instance);
+    const placeAt = (progress: number) => {
+        const offset = new Float32Array(3);
+        flight.writeOffset(offset, progress);
+        return [...offset].map((distance, i) => distance + instance.position[i]);
+    };
+    shooter[1] = 14; // before the start
+    expect(placeAt(0)).toEqual([15, 14, 1]);
+    shooter[1] = 20;
+    target[1] = 12;
+    expect(placeAt(0.5)).toEqual([12.5, 13, 1]);
+    target[0] = 4;
+    expect(placeAt(1)).toEqual([4, 12, 1]);
+});
+
 test('the copies of a bolt follow the lane of the first, and the next bolt takes the next lane', () => {
     const bolt = { soulStrikePattern: true, duration: 250 };
     expect([offsetAt(0, bolt, 0, 240), offsetAt(0, bolt, 1, 260), offsetAt(0, bolt, 0, 260)]).toEqual(

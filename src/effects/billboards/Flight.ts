@@ -37,11 +37,11 @@ function chooseLane(part: Part3D, { duplicateID, startTick }: PartInstance): Lan
     return leaderLane;
 }
 
-/** Lets the path run between the effect's two positions. */
+/** Lets the path run between the effect's two positions. That of a homing flight is completed when it begins. */
 function connectPositions(axes: Axes, part: Part3D, { position, otherPosition }: PartInstance): void {
     const offsets = [part.xOffset ?? 0, part.yOffset ?? 0, part.zOffset ?? 0];
     (['posx', 'posy', 'posz'] as const).forEach((name, i) => {
-        const distance = otherPosition[i] - position[i];
+        const distance = part.homing ? 0 : otherPosition[i] - position[i];
         const jitter = (end: 'Start' | 'End') => drawAround(drawReal, 0, part[`${name}${end}Rand`] ?? 0);
         axes[i].start = offsets[i] + jitter('Start') + (part.toSrc ? distance : 0);
         axes[i].end = offsets[i] + jitter('End') + (part.toSrc ? 0 : distance);
@@ -63,6 +63,10 @@ export class Flight {
     private readonly orbitLag: number;
     private retreat: number;
     private arc: number;
+    private readonly instance: PartInstance;
+    /** The place on the map where a homing flight begins. Other flights have none. */
+    private readonly origin: Float32Array | undefined;
+    private hasBegun = false;
 
     /** Changes `axes` if the part flies from one of its two positions to the other. */
     constructor(axes: Axes, part: Part3D, instance: PartInstance) {
@@ -74,6 +78,8 @@ export class Flight {
         this.orbitLag = (positive(part.rotateLate) + (part.rotateLateDelta ?? 0) * instance.duplicateID) * 90 * DEGREE;
         this.retreat = part.retreat ?? 0;
         this.arc = part.arc ?? 0;
+        this.instance = instance;
+        this.origin = part.homing ? new Float32Array(3) : undefined;
     }
 
     /**
@@ -90,7 +96,8 @@ export class Flight {
 
     /** Writes how far the picture is from the effect's position; `progress` runs from 0 to 1. */
     writeOffset(offset: Float32Array, progress: number): void {
-        const { axes, orbitX, orbitY, retreat, arc } = this;
+        const { axes, orbitX, orbitY, retreat, arc, origin } = this;
+        if (origin) this.holdOrigin(origin);
         const x = axes[0];
         const y = axes[1];
         const bow = retreat || arc ? Math.sin(progress * Math.PI) : 0;
@@ -105,5 +112,16 @@ export class Flight {
             offset[1] = orbitY ? orbitY * Math.sin(angle) : y.at(progress);
         }
         offset[2] = axes[2].at(progress) + arc * bow;
+    }
+
+    /** Keeps the start of the path in its place on the map, while the end moves with the effect's position. */
+    private holdOrigin(origin: Float32Array): void {
+        const { axes, instance, hasBegun } = this;
+        const { position, otherPosition } = instance;
+        for (let i = 0; i < 3; i++) {
+            if (!hasBegun) origin[i] = otherPosition[i] + axes[i].start;
+            axes[i].start = origin[i] - position[i];
+        }
+        this.hasBegun = true;
     }
 }

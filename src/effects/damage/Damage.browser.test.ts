@@ -138,6 +138,22 @@ test('of the running totals of one entity only the newest is drawn, and the last
     expect([190, 400, 460, 470, 2900].map((passed) => countDrawn(START + passed))).toEqual([2, 3, 2, 1, 1]);
 });
 
+test('a crowded fight leaves out numbers, but never the last total of an attack', () => {
+    vi.mocked(EffectBudget.allow).mockReturnValue(false);
+    for (const type of [undefined, COMBO, COMBO | COMBO_FINAL]) Damage.add(10, monster, START, undefined, type);
+    expect(Damage.mobileStats().numbers).toBe(1);
+});
+
+test('the last totals of several dead monsters are all seen', () => {
+    [-1, -1].forEach((GID, i) => {
+        const dead = createEntity(Entity.TYPE_MOB, GID);
+        dead.position[0] = 8 * i;
+        Damage.add(10, dead, START + 200 * i, undefined, COMBO | COMBO_FINAL);
+    });
+    const both = draw(START + 1000).lit;
+    expect(draw(START + 1000).lit).toBe(both);
+});
+
 test('at most 96 damage numbers are kept', () => {
     for (let i = 0; i < 97; i++) Damage.add(i + 1, monster, START);
     expect(Damage.mobileStats().numbers).toBe(96);

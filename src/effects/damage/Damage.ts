@@ -7,7 +7,6 @@ import { GraphicsPreferences } from '../../preferences/GraphicsPreferences';
 import { MapPreferences } from '../../preferences/MapPreferences';
 import { Sound } from '../../renderer/audio/Sound';
 import { EffectBudget } from '../../renderer/frame/EffectBudget';
-import { Renderer } from '../../renderer/frame/Renderer';
 import { SpriteRenderer } from '../../renderer/sprites/SpriteRenderer';
 import type { Fog } from '../../renderer/sprites/SpriteView';
 import { EffectManager } from '../EffectManager';
@@ -16,7 +15,7 @@ import { type DamageSkin, DamageSkins, type MessagePicture } from './DamageSkins
 import { DamageType } from './DamageType';
 import { toGlyphs } from './toGlyphs';
 
-const { HEAL, MISS, DAMAGE, ENEMY, COMBO, SP, CRIT, ENDURE, COMBO_B } = DamageType;
+const { HEAL, MISS, DAMAGE, ENEMY, COMBO, COMBO_FINAL, SP, CRIT, ENDURE, COMBO_B } = DamageType;
 
 const HIDDEN_SKIN = 3;
 const MAX_NUMBERS = 96;
@@ -73,11 +72,14 @@ class FloatingNumbers {
         this.skin = skin;
         const { miss } = skin.msg;
         const isReady = skin.glyphs.frames[0] && miss && skin.msgBlue.miss;
-        if (amount < 0 || !isReady || !EffectBudget.allow('damage', Number(entity.GID), Renderer.tick)) return;
+        if (amount < 0 || !isReady) return;
 
         const value = Math.floor(amount);
         const isPlayer = entity.objecttype === ObjectTypes.TYPE_PC;
         const kinds = (type || (value ? DAMAGE : MISS)) | (isPlayer ? ENEMY : 0);
+        // Without its last total, an attack would seem to do less damage than it did. The limit counts by the time of
+        // the hit, because a slow frame adds the numbers of several hits.
+        if (!(kinds & COMBO_FINAL) && !EffectBudget.allow('damage', Number(entity.GID), tick)) return;
         const number = new DamageNumber(entity, tick, kinds);
         this.paint(number, skin);
         if (value === 0) {

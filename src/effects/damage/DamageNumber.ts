@@ -1,5 +1,4 @@
 import type { Entity } from '../../entities/Entity';
-import type { EntityId } from '../../entities/entityTypes';
 import type { CompiledFrame, CompiledSprite } from '../../Loaders/sprites/SPR';
 import { GraphicsPreferences } from '../../preferences/GraphicsPreferences';
 import { SpriteRenderer } from '../../renderer/sprites/SpriteRenderer';
@@ -47,18 +46,19 @@ export class DamageNumber {
 }
 
 /** The start of the newest running total drawn for each entity. */
-export type NewestTotals = Map<EntityId, number>;
+export type NewestTotals = Map<Entity, number>;
 
 function floatTotal(number: DamageNumber, progress: number, newest: NewestTotals): number | undefined {
     const { entity, startTick, type } = number;
-    if ((newest.get(entity.GID) ?? 0) > startTick) return undefined;
-    newest.set(entity.GID, startTick);
+    const isReplaced = (newest.get(entity) ?? 0) > startTick;
+    // With a start of 0, the next frame removes the number as too old.
+    if (isReplaced || (!(type & COMBO_FINAL) && progress > TOTAL_SHOWN)) number.startTick = 0;
+    if (isReplaced) return undefined;
+    newest.set(entity, startTick);
     if (newest.size > MAX_TOTALS) {
         const [oldest] = newest.keys();
         newest.delete(oldest);
     }
-    // With a start of 0, the next frame removes the number as too old.
-    if (!(type & COMBO_FINAL) && progress > TOTAL_SHOWN) number.startTick = 0;
     SpriteRenderer.position[2] += 7 + progress;
     return Math.min(progress, 0.05) * 70;
 }

@@ -6,6 +6,7 @@ import { SQUARE } from '../drawing/meshes';
 import { TexturedEffect } from '../drawing/TexturedEffect';
 import { DOUBLED, EFFECT_TEXTURES } from '../drawing/textureStyles';
 import { clamp, turnAt } from '../effectMath';
+import { hasLeft } from '../spawning/hasLeft';
 import { LOCK_ON_SHADER } from './ground.glsl';
 
 const SPIN_MS_PER_DEGREE = 4;
@@ -24,12 +25,15 @@ export class LockOnEffect extends TexturedEffect {
     private readonly target: Entity;
     private readonly startTick: number;
     private readonly endTick: number;
+    /** Whether the spell is cast on a corpse. */
+    private readonly wantsDead: boolean;
 
     constructor(target: Entity, startTick: number, endTick: number) {
         super([`${EFFECT_TEXTURES}lockon128.tga`], DOUBLED);
         this.target = target;
         this.startTick = startTick;
         this.endTick = endTick;
+        this.wantsDead = target.isDead();
     }
 
     static beforeRender(gl: WebGL2RenderingContext, modelView: ReadonlyMat4, projection: ReadonlyMat4, fog: Fog): void {
@@ -37,6 +41,11 @@ export class LockOnEffect extends TexturedEffect {
     }
 
     render(gl: WebGL2RenderingContext, tick: number): void {
+        const { target } = this;
+        if (hasLeft(target) || (target.isDead() && !this.wantsDead)) {
+            this.needCleanUp = true;
+            return;
+        }
         const { uniform } = painter;
         const elapsed = tick - this.startTick;
         const flash = 1 - (Math.floor(elapsed / FLASH_STEP_MS) % FLASH_STEPS) / FLASH_STEPS;
@@ -44,7 +53,7 @@ export class LockOnEffect extends TexturedEffect {
         gl.uniform1f(uniform.uSize, size / 2);
         gl.uniform1f(uniform.uAngle, turnAt(tick, SPIN_MS_PER_DEGREE));
         gl.uniform4f(uniform.uColor, 1, flash, flash, 1);
-        painter.place(gl, this.target.position);
+        painter.place(gl, target.position);
         this.bindTexture(gl);
         painter.draw(gl, SQUARE);
         this.needCleanUp = this.endTick < tick;

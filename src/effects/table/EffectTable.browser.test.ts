@@ -170,6 +170,19 @@ test.each([
     expect(asked.mock.calls.map(([request]) => request?.effectId)).toEqual([effectId, 'quake']);
 });
 
+test('an attack of which the game shows only the cast flies from the caster to the target', () => {
+    const added = vi.spyOn(EffectManager, 'add');
+    const listMissiles = () =>
+        added.mock.calls
+            .filter(([, { effect }]) => 'homing' in effect)
+            .map(([, { Inst }]) => [Inst.position, Inst.otherPosition]);
+    EffectManager.spamSkill(SKID.NC_ARMSCANNON, 1, null, null, 1);
+    expect([added.mock.calls.length > 0, listMissiles()]).toEqual([true, []]);
+    EffectManager.spamSkill(SKID.NC_ARMSCANNON, 1, null, null, 2);
+    expect(listMissiles()[0]).toEqual([owner.position, other.position]);
+    expect(listMissiles()[0][0]).toBe(owner.position);
+});
+
 test('unknown effects, skills and items show nothing, and a unit without an effect gets no entity', () => {
     for (const effectId of [-1, 99_999, 'constructor']) spam(effectId);
     EffectManager.spamSkill(99_999, 1, null, null, 2);

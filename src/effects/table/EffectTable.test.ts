@@ -1,9 +1,25 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { EffectIds as Ids } from '../../db/tables/skills/EffectIds';
 import type { StrPart } from '../EffectPart';
-import { EffectTable, replaceStandIns, setFoundEffect } from './EffectTable';
+import { EffectTable, isStandIn, replaceStandIns, setFoundEffect } from './EffectTable';
+import { listEffectQuestions } from './listEffectQuestions';
 
 const animation = (file: string): readonly StrPart[] => [{ type: 'STR', file }];
+
+const { key, row: written } = vi.hoisted(() => ({ key: 'ef_firebolt', row: [{ type: 'STR', file: 'operator' }] }));
+vi.mock('./rows/fileRows', async (load) => {
+    const { fileRows } = await load<typeof import('./rows/fileRows')>();
+    return { fileRows: { ...fileRows, [key]: written } };
+});
+
+test("an operator's row is not searched for, and only the effect data file replaces it", () => {
+    replaceStandIns([[key, animation('archive')]]);
+    expect([EffectTable[key], isStandIn(key)]).toEqual([written, false]);
+    const questions = listEffectQuestions().filter((question) => question.key === key);
+    expect(questions.map(({ isWanted }) => isWanted)).toEqual([false]);
+    setFoundEffect(key, animation('data file'));
+    expect(EffectTable[key]).toEqual(animation('data file'));
+});
 
 test('an animation of the archives takes the place of our own look, and of nothing else', () => {
     const row = EffectTable[Ids.EF_ICEWALL];

@@ -21,10 +21,14 @@ export const EffectTable: Record<EffectId, Parts | undefined> = createTable();
 const ownEntries = new Map<string, Parts>();
 /** The effects that have a look of our own; a few only sound, or only change the body. */
 const ownLookKeys = new Set<string>();
-/** The entries that the game's own files have filled. */
+/** The entries that show the game's own files: found ones, and those that an operator has written into `fileRows`. */
 const found = new Set<string>();
 
 function standIn(key: EffectId, parts: Parts): void {
+    if (Object.hasOwn(fileRows, key)) {
+        found.add(String(key));
+        return;
+    }
     const told = bodyRows[key];
     const entry = told ? [...parts, ...told] : parts;
     EffectTable[key] = entry;
@@ -49,6 +53,14 @@ export function setFoundEffect(key: EffectId, parts: Parts): void {
 }
 
 /**
+ * Lets parts repeat if the effect's own look does. Such an effect, for example the ring of a warp, is requested only once.
+ */
+export function keepRepeating(key: EffectId, parts: Parts): Parts {
+    const lasts = ownEntries.get(String(key))?.some(({ repeat }) => repeat);
+    return lasts ? parts.map((part) => ({ ...part, repeat: true })) : parts;
+}
+
+/**
  * Replaces our own looks by effects that were found in the game's archives, and restores our own where an earlier find
  * is gone. All other entries stay.
  */
@@ -65,11 +77,7 @@ export function replaceStandIns(effects: Iterable<readonly [key: EffectId, parts
             EffectTable[key] = [...entry, ...parts];
             continue;
         }
-        // An entry that repeated by itself, such as the ring of a warp, was requested only once, so the new parts have
-        // to repeat as well.
-        const lasts = entry.some(({ repeat }) => repeat);
-        const own = lasts ? parts.map((part) => ({ ...part, repeat: true })) : parts;
-        EffectTable[key] = [...own, ...(bodyRows[key] ?? [])];
+        EffectTable[key] = [...keepRepeating(key, parts), ...(bodyRows[key] ?? [])];
         found.add(String(key));
     }
 }

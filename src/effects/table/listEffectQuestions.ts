@@ -13,6 +13,9 @@ export const nameEffect = (key: string): string => (names.get(key) ?? key).toLow
  * skill has effects.
  */
 export const listEffectQuestions = (): EffectQuestion[] => [
-    ...keysWithoutParts.map((key) => ({ key: String(key), name: nameEffect(String(key)), isWanted: true })),
+    ...keysWithoutParts
+        .map(String)
+        .filter((key) => !Object.hasOwn(fileRows, key))
+        .map((key) => ({ key, name: nameEffect(key), isWanted: true })),
     ...Object.keys(fileRows).map((key) => ({ key, name: nameEffect(key), isWanted: false })),
 ];

@@ -51,10 +51,10 @@ export const lay = (
     more?: Partial<FuncPart>,
 ): FuncPart => ({ ...addAtPlace(({ Inst }) => new GroundSignEffect({ ...tint, ...sign }, Inst)), ...more });
 
-/** A flight from the other party to the owner. */
+/** A flight from the other party to the owner, wherever the two have gone meanwhile. */
 export const FLIGHT = {
     toSrc: true,
-    attachedEntity: false,
+    homing: true,
     zOffset: CHEST,
     duration: FLIGHT_MS,
     delayStart: -FLIGHT_MS,
@@ -62,6 +62,19 @@ export const FLIGHT = {
 } as const;
 /** A flight whose picture points ahead with its upper end. */
 export const AIMED = { ...FLIGHT, rotateToTarget: true, rotateWithCamera: true } as const;
+
+/** Shows parts on the other party, as an attack by the owner. A skill that is used on oneself attacks nobody. */
+export const strikeOther = (parts: readonly EffectPart[]): FuncPart => ({
+    type: 'FUNC',
+    attachedEntity: true,
+    delayStart: -FLIGHT_MS,
+    func({ Init }) {
+        const { ownerAID, ownerEntity, otherAID, otherEntity, position } = Init;
+        if (ownerEntity === otherEntity && !position) return;
+        const turned = { ownerAID: otherAID, ownerEntity: otherEntity, otherAID: ownerAID, otherEntity: ownerEntity };
+        this.spamParts(parts, { ...Init, ...turned });
+    },
+});
 
 /** Bits that fly apart from the chest. */
 export const scatter = (element: Element, more?: Partial<Part3D>): Part3D =>

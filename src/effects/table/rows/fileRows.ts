@@ -61,6 +61,7 @@ export const fileRows: EffectRows = {
             attachedEntity: true,
         },
     ],
+    spear_hit_sound: [{ wav: '_hit_spear' }],
     [Ids.EF_POISONHIT]: [{ type: 'SPR', file: 'poisonhit' }],
     [Ids.EF_ITEM_THUNDER]: [{ type: 'SPR', file: 'item_thunder', attachedEntity: true }],
     [Ids.EF_M02]: [{ type: 'SPR', file: 'm_ef02', direction: true, attachedEntity: true }],

@@ -181,7 +181,7 @@ export const keysWithoutParts: readonly EffectId[] = [
     'ef_so_psychic_wave',
 
     'soulink_caster_effect', 'soulink_target_effect', 'gunslinger_coin', 'ef_coldbolt', 'ef_firebolt',
-    'spear_hit_sound', 'enemy_hit_normal1', 'ef_hit2_sound', 'ef_greed_sound', 'ef_magicpower', 'ef_metalicsound',
+    'enemy_hit_normal1', 'ef_hit2_sound', 'ef_greed_sound', 'ef_magicpower', 'ef_metalicsound',
     'ef_ancilla', 'ef_thorntrap', 'ef_banishingpoint', 'ef_cannonspear', 'ef_earthdrive', 'ef_exceedbreak',
     'ef_hesperuslit', 'ef_kings_grace', 'ef_overbrand', 'ef_piety', 'ef_pinpointattack', 'ef_rageburst',
     'ef_rayofgenesis', 'ef_reflectdamage', 'ef_shieldspell', 'ef_trample', 'ef_crescentelbow', 'ef_cursedcircle',

@@ -1,7 +1,10 @@
-// Looks of our own, made of the game's band textures, for effects that play cannot do without. They are not the game's.
+// Looks of our own for effects that play cannot do without. Most are made of the game's band textures.
 import { EffectIds as Ids } from '../../../db/tables/skills/EffectIds';
 import { ALPHA_BLEND } from '../../drawing/blendModes';
 import type { EffectRows } from '../../EffectPart';
+import { buildLook } from '../looks/buildLook';
+import type { Look } from '../looks/chooseLook';
+import { strikeOther } from '../looks/lookParts';
 import { band, castingCircle, castingCone, GROWS, PULSES, RISES } from './bandRows';
 
 const GREEN = { red: 0.25, green: 1, blue: 0.5 };
@@ -53,7 +56,18 @@ export const safetyWallBands = () =>
         }),
     );
 
+/** For an attack of which the game shows only the cast: a circle around the caster, and a missile for the target. */
+const castMissile = ({ element, shape }: Look) => [
+    ...buildLook({ element, shape: 'cast' }),
+    strikeOther(buildLook({ element, shape })),
+];
+
 export const ownLooks: EffectRows = {
+    ef_nc_armscannon_cast: castMissile({ element: 'fire', shape: 'ball' }),
+    ef_ig_radiant_spear_cast: castMissile({ element: 'holy', shape: 'thrust' }),
+    ef_em_elemental_buster_cast: castMissile({ element: 'star', shape: 'beam' }),
+    ef_shc_dancing_knife_cast: castMissile({ element: 'knife', shape: 'swarm' }),
+
     [Ids.EF_BEGINSPELL]: [castingCone('ring_yellow')],
     [Ids.EF_BEGINSPELL3]: castingCircle('ring_red', { red: 1, green: 0.6, blue: 0.4 }),
     [Ids.EF_BEGINSPELL4]: castingCircle('ring_white', GREEN),

@@ -45,13 +45,19 @@ function watchEffects(): EffectRequest[] {
     return requests;
 }
 
-/** Records each damage number as amount, unit, milliseconds from now, and type. */
+/** Records each damage number as amount, unit, milliseconds from now, and type. It has to be added when it starts. */
 function watchNumbers(): unknown[][] {
     const numbers: unknown[][] = [];
+    const now = Renderer.tick;
     vi.spyOn(Damage, 'add').mockImplementation((amount, { GID }, tick, _weapon, type = 0) => {
-        numbers.push([Math.floor(amount), GID, Math.round(tick - Renderer.tick), type]);
+        numbers.push([Math.floor(amount), GID, tick === Renderer.tick ? tick - now : 'too early or late', type]);
     });
     return numbers;
+}
+
+/** Lets all hits of an attack land. */
+function landHits(): void {
+    for (let ms = 0; ms < 1000; ms++) stay.pass(1);
 }
 
 describe('coming and going', () => {
@@ -189,14 +195,15 @@ describe('attacks', () => {
         ['a slow blow', { attackMT: 2000, damage: 7 }, [[7, MONSTER, 864, 0]]],
         ['a miss', { damage: 0 }, [[0, OTHER, 400, 0]]],
         ['a critical one with both hands', { action: 10, damage: 7, leftDamage: 2 }, [[7, MONSTER, 400, CRIT], [2, MONSTER, 750, CRIT]]],
-        ['a double attack', { action: 8, damage: 101 }, [[50, MONSTER, 400, COMBO], [101, MONSTER, 600, FINAL], [50, MONSTER, 400, 0], [50, MONSTER, 600, 0]]],
-        ['a weak double attack with both hands', { action: 9, damage: 1, leftDamage: 2 }, [[1, MONSTER, 500, COMBO], [3, MONSTER, 750, FINAL], [1, MONSTER, 500, 0], [2, MONSTER, 750, 0]]],
+        ['a double attack', { action: 8, damage: 101 }, [[50, MONSTER, 400, COMBO], [50, MONSTER, 400, 0], [101, MONSTER, 600, FINAL], [50, MONSTER, 600, 0]]],
+        ['a weak double attack with both hands', { action: 9, damage: 1, leftDamage: 2 }, [[1, MONSTER, 500, COMBO], [1, MONSTER, 500, 0], [3, MONSTER, 750, FINAL], [2, MONSTER, 750, 0]]],
         ['a lucky dodge', { action: 11 }, []],
     ])('the damage numbers of %s', (_, report, expected) => {
         const numbers = watchNumbers();
         stay.addUnit(MONSTER);
         addPlayer();
         stay.receive(ZC.NOTIFY_ACT3, { GID: OTHER, targetGID: MONSTER, attackMT: 400, ...report });
+        landHits();
         expect(numbers).toEqual(expected);
     });
 
@@ -204,8 +211,9 @@ describe('attacks', () => {
         const [numbers, effects] = [watchNumbers(), watchEffects()];
         vi.spyOn(addPlayer({ job: JOBID.KNIGHT }).view, 'getEquipment').mockReturnValue(WeaponType.BOW);
         stay.receive(ZC.NOTIFY_ACT3, { GID: OTHER, targetGID: Session.AID, attackMT: 432, damage: 5 });
-        expect(numbers).toEqual([[5, Session.AID, 768, 0]]);
         expect(effects).toMatchObject([{ effectId: 'ef_arrow_projectile', startTick: Renderer.tick + 768 }]);
+        landHits();
+        expect(numbers).toEqual([[5, Session.AID, 768, 0]]);
     });
 
     test('a unit under endure does not flinch; battle lines tell only of the player and of companions', () => {
@@ -292,6 +300,7 @@ describe('skills', () => {
         stay.addUnit(MONSTER);
         addPlayer();
         stay.receive(ZC.NOTIFY_SKILL2, { AID: Session.AID, SKID: 5, attackMT: 300, damage: 200, count: 2, ...report });
+        landHits();
         expect(numbers.map(([amount, , ...rest]) => [amount, ...rest])).toEqual(expected);
     });
 

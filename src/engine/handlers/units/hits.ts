@@ -1,7 +1,9 @@
 // Functions for hits, which plain attacks and skills share.
 import { PetMotion } from '../../../db/tables/pets/PetMotion';
+import { Damage } from '../../../effects/damage/Damage';
 import type { Entity } from '../../../entities/Entity';
 import { getPlayer } from '../../../entities/getPlayer';
+import { Renderer } from '../../../renderer/frame/Renderer';
 import { TickTimers } from '../../../renderer/frame/TickTimers';
 import { hasPetBeenQuiet, letPetTalk } from '../player/petTalk';
 
@@ -57,6 +59,14 @@ export function scheduleHurt({ action, damage, leftDamage = 0, count, attackMT, 
         if (damage) TickTimers.setTimeout(flinch, attackMT + MULTI_HIT_INTERVAL * hit);
         if (leftDamage) TickTimers.setTimeout(flinch, attackMT + LEFT_HAND_DELAY_MS * hit);
     }
+}
+
+/**
+ * Shows the number of a hit when the hit lands. If all numbers of an attack were added at once, the limit for crowded
+ * fights would leave out most of them.
+ */
+export function showNumber(amount: number, holder: Entity, hitTick: number, weapon?: number, type?: number): void {
+    TickTimers.setTimeout(() => Damage.add(amount, holder, hitTick, weapon, type), hitTick - Renderer.tick);
 }
 
 /** Knocks a unit to the cell that a report names, if it names one. */

@@ -3,7 +3,6 @@ import { getPCAttackMotion, isDualWeapon } from '../../../db/lookups/looks/attac
 import { getWeaponType, isBow } from '../../../db/lookups/looks/weaponTypes';
 import { JOBID } from '../../../db/tables/jobs/JOBID';
 import { EffectIds } from '../../../db/tables/skills/EffectIds';
-import { Damage } from '../../../effects/damage/Damage';
 import { DamageType } from '../../../effects/damage/DamageType';
 import type { Entity } from '../../../entities/Entity';
 import { EntityManager } from '../../../entities/EntityManager';
@@ -21,6 +20,7 @@ import {
     pushTo,
     remarkOnHunt,
     scheduleHurt,
+    showNumber,
 } from './hits';
 import { MonsterEffectTable } from './MonsterEffectTable';
 import { loop, playOnce } from './poses';
@@ -118,7 +118,7 @@ function strike(report: ActionReport, attacker: Entity, target: Entity): void {
     // If the attack misses, the word "miss" is shown over the attacker.
     const holder = damage ? target : attacker;
     for (const [amount, delayMs, type] of [...totals, ...listHits(report)]) {
-        Damage.add(amount, holder, startTick + delayMs, Math.max(attacker.weapon, 0), type);
+        showNumber(amount, holder, startTick + delayMs, Math.max(attacker.weapon, 0), type);
     }
 }
 

@@ -134,6 +134,17 @@ test.each([
     expect(EffectManager.mobileStats().active).toBe(0);
 });
 
+test('an arrow still strikes where its target has left, and all else on the target ends', () => {
+    const [ARROW, OWN_LOOK] = ['ef_arrow_projectile', 'ef_ancilla'];
+    stay.addUnit(OTHER);
+    for (const effectId of [ARROW, OWN_LOOK, 'row']) replaceLook(effectId, { duration: PERIOD_MS });
+    for (const effectId of [ARROW, 'row']) EffectManager.spam({ effectId, ownerAID: OTHER, otherAID: Session.AID });
+    EffectManager.spam({ effectId: OWN_LOOK, ownerAID: OTHER, otherAID: OTHER });
+    expect(watch(20)).toEqual([OWN_LOOK, ARROW, 'row']);
+    stay.receive(ZC.NOTIFY_VANISH, { GID: OTHER, type: VanishReasons.OUTOFSIGHT });
+    expect(watch(20)).toEqual([ARROW]);
+});
+
 test('a repeating effect lasts as long as the status of its skill, is shown once, and ends soon without a status', () => {
     stay.addUnit(OTHER);
     for (let use = 0; use < 5; use++) useSkill(SKID.SM_BASH, OTHER);

@@ -105,7 +105,7 @@ function leaveView(unit: Entity, reason: number): void {
         EffectManager.spam({ effectId, position: Array.from(unit.position) });
     }
     for (const [kind] of HUNTING_ANIMALS) dismissAnimal(unit, kind, reason);
-    removeEffects(unit.GID);
+    EffectManager.removeWithUnit(unit.GID);
 }
 
 function canUseResurrectionToken(): boolean {

@@ -21,7 +21,7 @@ import { ChatFilter, ChatType } from '../../../player/chat/lineKinds';
 import { Sound } from '../../../renderer/audio/Sound';
 import { Renderer } from '../../../renderer/frame/Renderer';
 import { WalkGrid } from '../../../renderer/map/grid/WalkGrid';
-import { ActionTypes, MOST_HITS, MULTI_HIT_INTERVAL, pushTo, remarkOnHunt, scheduleHurt } from './hits';
+import { ActionTypes, MOST_HITS, MULTI_HIT_INTERVAL, pushTo, remarkOnHunt, scheduleHurt, showNumber } from './hits';
 import { loop, playOnce } from './poses';
 import { takeSkillPose } from './SkillActionTable';
 import { removeEffects, showEffect } from './unitEffects';
@@ -219,10 +219,10 @@ function showHits({ SKID: skillId, AID, damage, count, attackMT }: SkillHit, tar
         EffectManager.spamSkillHit(skillId, target.GID, hitTick, AID);
         const combo =
             (isKick ? DamageType.COMBO_B : DamageType.COMBO) | (hit === count - 1 ? DamageType.COMBO_FINAL : 0);
-        Damage.add(damage / count, target, hitTick, undefined, isKick && !hasTotal ? combo : undefined);
+        showNumber(damage / count, target, hitTick, undefined, isKick && !hasTotal ? combo : undefined);
         // The damage is multiplied before it is divided. Otherwise, rounding could make the last total smaller than the
         // damage.
-        if (hasTotal) Damage.add((damage * (hit + 1)) / count, target, hitTick, undefined, combo);
+        if (hasTotal) showNumber((damage * (hit + 1)) / count, target, hitTick, undefined, combo);
     }
 }
 
