@@ -33,6 +33,8 @@ export interface EffectQuestion {
     readonly key: string;
     /** The effect's name in lower case, without "ef_". */
     readonly name: string;
+    /** The short form of a job at the start of a skill's name, such as "mt_"; empty if the name has none. */
+    readonly family: string;
     /**
      * Whether files for this effect are searched. Other effects are listed only because they show at which moments a
      * skill has effects.

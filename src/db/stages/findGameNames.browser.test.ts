@@ -27,15 +27,16 @@ const effect = (name: string) => `data\\texture\\effect\\${name}.str`;
 const BODIES = [
     'sky_emperor2',
     'sky_emperor_riding',
-    '컨슬린커',
-    '페코컨슬린커',
-    '챔비욘',
-    '췌네틱',
-    // These names contain the word for a cloud. All jobs that ride clouds belong to one line, so the names must be
-    // theirs.
-    '구름마법사',
-    '구름세이지',
-    '구름소서러',
+    '건슬링가',
+    '페코건슬링가',
+    '챔피욘',
+    '쩨네틱',
+    // The jobs that ride the same animal all belong to one line. So each of these words, such as the one for a cloud, must
+    // mean one of the four animals whose names aren't known.
+    ...['마법사', '세이지', '소서러'].map((job) => `구름${job}`),
+    ...['궁수', '헌터', '바드'].map((job) => `바람${job}`),
+    ...['성직자', '프리스트', '몽크'].map((job) => `이슬${job}`),
+    ...['도둑', '어세신', '로그'].map((job) => `번개${job}`),
     // The only name without a job that exists with and without the word for a pig: it must belong to the job that rides
     // one.
     '쇠돌이',
@@ -106,7 +107,7 @@ afterAll(() => localStorage.clear());
 
 test('bodies and effects are found by their names, without accidental matches', async () => {
     expect(await search(game)).toEqual([
-        'Bodies of jobs, found by name: 10',
+        'Bodies of jobs, found by name: 19',
         'Effects with an animation, found by name: 6',
         'Effects with a sprite, found by name: 1',
         // This count includes the files that ship with the app.
@@ -114,13 +115,15 @@ test('bodies and effects are found by their names, without accidental matches', 
     ]);
     const found = {
         SKY_EMPEROR2: 'sky_emperor2',
-        GUNSLINGER: '컨슬린커',
-        PECO_GUNNER: '페코컨슬린커',
-        PECO_GUNNER_B: '페코컨슬린커',
-        MONK_H: '챔비욘',
-        GENETIC_2ND: '췌네틱',
+        GUNSLINGER: '건슬링가',
+        PECO_GUNNER: '페코건슬링가',
+        PECO_GUNNER_B: '페코건슬링가',
+        MONK_H: '챔피욘',
+        GENETIC_2ND: '쩨네틱',
         FOX_MAGICIAN_H: '구름마법사',
         FOX_SORCERER: '구름소서러',
+        OSTRICH_BARD: '바람바드',
+        DOG_ROGUE_B: '번개로그',
         BLACKSMITH_B: '쇠돌이',
         PIG_BLACKSMITH: '돼지쇠돌이',
         // These jobs have a name, but the game has no body for them.
@@ -131,7 +134,7 @@ test('bodies and effects are found by their names, without accidental matches', 
     } as const;
     const jobs = Object.keys(found) as (keyof typeof found)[];
     expect(Object.fromEntries(jobs.map((job) => [job, readBody(job)?.replace(/_남$/, '')]))).toEqual(found);
-    expect(readPath(getBodyPalPath(JOBID.GENETIC_2ND, 3, MALE))).toBe('data/palette/몸/costume_1/췌네틱_남_3_1.pal');
+    expect(readPath(getBodyPalPath(JOBID.GENETIC_2ND, 3, MALE))).toBe('data/palette/몸/costume_1/쩨네틱_남_3_1.pal');
     expect(readPath(getWeaponPath(1, JOBID.MEISTER, MALE))).toMatch('/인간족/쇠돌이/쇠돌이_남');
 
     const folder = 'heroes/ss_kagegari/reap/';

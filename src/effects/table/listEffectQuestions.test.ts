@@ -38,3 +38,20 @@ test('the search by names finds the files that are already known, and no wrong o
     expect(results.filter(({ found, known }) => found.join() !== known.join())).toEqual([]);
     expect(results.length).toBeGreaterThan(12);
 });
+
+test.each([
+    ['everyday words', ['love/hearts', 'stop/sign', 'birth/cake', 'comet/tail', 'hunter/hut', 'wind/mill'], {}],
+    ['the word again inside', ['comet/comet_1', 'comet/comet_2', 'comet/tail'], { wl_comet: ['comet/comet_%d'] }],
+    ['a series', ['firehit1', 'firehit2', 'firehit3'], { firehit: ['firehit%d'] }],
+    ['numbered effects', ['potion1', 'potion2'], { potion1: ['potion1'], potion2: ['potion2'] }],
+    [
+        'numbered moments',
+        ['ag_all_bloom/all_bloom_atk', 'ag_all_bloom/all_bloom_atk2'],
+        { ag_all_bloom_atk: ['ag_all_bloom/all_bloom_atk'], ag_all_bloom_atk2: ['ag_all_bloom/all_bloom_atk2'] },
+    ],
+])('folders and files named with %s belong to the right effects', async (_, animations, expected) => {
+    const effects = listEffectQuestions();
+    const found = await matchEffects({ ...createNames(), animation: new Set(animations) }, effects);
+    const nameOf = new Map(effects.map(({ key, name }) => [key, name]));
+    expect(Object.fromEntries(found.map((each) => [nameOf.get(each.key), listFound(each)]))).toEqual(expected);
+});

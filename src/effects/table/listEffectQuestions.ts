@@ -1,5 +1,6 @@
 import type { EffectQuestion } from '../../core/files/nameSearch';
 import { EffectIds } from '../../db/tables/skills/EffectIds';
+import { SKID } from '../../db/tables/skills/SKID';
 import { fileRows } from './rows/fileRows';
 import { keysWithoutParts } from './rows/keysWithoutParts';
 
@@ -8,14 +9,26 @@ const names = new Map(Object.entries(EffectIds).map(([name, id]) => [String(id),
 /** An effect's name in lower case, without "ef_". */
 export const nameEffect = (key: string): string => (names.get(key) ?? key).toLowerCase().replace(/^ef_/, '');
 
+/** The short forms of jobs at the start of skills' names. Monsters have none: their skills are called "NPC_". */
+const listFamilies = (): ReadonlySet<string> =>
+    new Set(Object.keys(SKID).flatMap((skill) => /^(?!NPC_)[A-Z]{2,3}_/.exec(skill)?.[0].toLowerCase() ?? []));
+
 /**
  * Lists the effects for the search by file names. Those with known files aren't searched, but show at which moments a
  * skill has effects.
  */
-export const listEffectQuestions = (): EffectQuestion[] => [
-    ...keysWithoutParts
-        .map(String)
-        .filter((key) => !Object.hasOwn(fileRows, key))
-        .map((key) => ({ key, name: nameEffect(key), isWanted: true })),
-    ...Object.keys(fileRows).map((key) => ({ key, name: nameEffect(key), isWanted: false })),
-];
+export function listEffectQuestions(): EffectQuestion[] {
+    const families = listFamilies();
+    const describe = (key: string, isWanted: boolean): EffectQuestion => {
+        const name = nameEffect(key);
+        const start = name.slice(0, name.indexOf('_') + 1);
+        return { key, name, family: families.has(start) ? start : '', isWanted };
+    };
+    return [
+        ...keysWithoutParts
+            .map(String)
+            .filter((key) => !Object.hasOwn(fileRows, key))
+            .map((key) => describe(key, true)),
+        ...Object.keys(fileRows).map((key) => describe(key, false)),
+    ];
+}

@@ -7,7 +7,7 @@ import { compareSounds, isHangul, soundOf } from './wordSounds';
 const KOREAN = 'windows-949';
 /** Names that differ more than this count as different words. Short names must be closer. */
 const FARTHEST = 0.25;
-const FARTHEST_PER_CONSONANT = 0.05;
+const FARTHEST_PER_CONSONANT = 0.03;
 /**
  * The weight of a difference between two Korean names. It is higher than between an English and a Korean name, which
  * always differ a little.
@@ -67,12 +67,13 @@ class BodyMatcher {
     async match(pause: Pause): Promise<void> {
         this.matchConstants();
         await this.matchSounds(pause);
+        const newWords = await this.findNewWords(pause);
         let count: number;
         do {
             count = this.found.length;
             for (const mounts of this.mounts) {
                 await pause();
-                this.matchMounts(mounts);
+                this.matchMounts(mounts, newWords.get(mounts));
             }
         } while (this.found.length > count);
     }
@@ -119,9 +120,9 @@ class BodyMatcher {
         for (const { job, name } of pairs) this.take(job, name, 'sound');
     }
 
-    private matchMounts(mounts: readonly MountQuestion[]): void {
+    private matchMounts(mounts: readonly MountQuestion[], newWord?: MountWord): void {
         const words = this.listWords(mounts);
-        if (words.length === 0) words.push(...this.findNewWord(mounts));
+        if (words.length === 0 && newWord) words.push(newWord);
         for (const { rider, mounted } of mounts) {
             if (this.bodies.has(mounted)) continue;
             const names = this.listNames(rider).flatMap((name) => words.map((word) => nameMount(word, name)));
@@ -151,8 +152,23 @@ class BodyMatcher {
         return [...words.values()];
     }
 
-    /** Finds a word that several riders of this mount have beside their names, and no other job. */
-    private findNewWord(mounts: readonly MountQuestion[]): MountWord[] {
+    /**
+     * Finds the words for the mounts that no known name contains. Game files have either all of these mounts or none. If
+     * one has no word, the others aren't mounts either, but for example festival outfits of some jobs.
+     */
+    private async findNewWords(pause: Pause): Promise<Map<readonly MountQuestion[], MountWord | undefined>> {
+        const words = new Map<readonly MountQuestion[], MountWord | undefined>();
+        for (const mounts of this.mounts.filter((each) => this.listWords(each).length === 0)) {
+            await pause();
+            const candidates = this.listNewWords(mounts);
+            if (candidates.length === 0) return new Map();
+            words.set(mounts, only(candidates));
+        }
+        return words;
+    }
+
+    /** Lists the words that several riders of this mount have beside their names, and no other job. */
+    private listNewWords(mounts: readonly MountQuestion[]): MountWord[] {
         const riders = new Set(mounts.map(({ rider }) => rider));
         const bearers = new Map<string, { word: MountWord; jobs: Set<number>; isShared: boolean }>();
         for (const [job, name] of this.bodies) {
@@ -170,20 +186,23 @@ class BodyMatcher {
                 else bearer.isShared = true;
             }
         }
-        const word = only([...bearers.values()].filter((each) => !each.isShared && each.jobs.size >= FEWEST_RIDERS));
-        return word ? [word.word] : [];
+        return [...bearers.values()]
+            .filter(({ isShared, jobs }) => !isShared && jobs.size >= FEWEST_RIDERS)
+            .map(({ word }) => word);
     }
 
     /**
      * If only one rider has no name yet, and only one free name also exists with the mount's word, they belong
-     * together.
+     * together. A name that contains another job's name is a new outfit of that job.
      */
     private matchByElimination(mounts: readonly MountQuestion[], words: readonly MountWord[]): void {
         const rider = only(mounts.map((each) => each.rider).filter((job) => !this.bodies.has(job)));
         if (rider === undefined) return;
         const hasMount = (name: string) => words.some((word) => this.free.has(nameMount(word, name)));
         const name = only([...this.free.keys()].filter((each) => isHangul(each) && hasMount(each)));
-        if (name !== undefined) this.take(rider, name, 'elimination');
+        if (name === undefined) return;
+        const others = [...this.bodies.values(), ...this.palettes.values()];
+        if (!others.some((other) => name.includes(other))) this.take(rider, name, 'elimination');
     }
 }
 

@@ -3,8 +3,8 @@ import { type CollectedNames, noPause, type Pause } from './collectNames';
 
 const MOMENTS = ['cast', 'hit', 'atk', 'atk2'];
 const MOMENT = /^(.+)_(cast|hit|atk2?)$/;
-/** The short form of a job's name at the start of a skill's name. */
-const FAMILY = /^[a-z]{2,3}_/;
+/** The short form of a job or of another group, such as "ui_", at the start of an effect's name. */
+const GROUP = /^[a-z]{2,3}_/;
 /** Names shorter than this match too many files. */
 const SHORTEST_NAME = 4;
 /** If more files than this match, the effect's structure isn't understood, and none is used. */
@@ -30,10 +30,13 @@ function readAnimation(file: string): Animation {
 
 const squeeze = (name: string) => name.replaceAll('_', '');
 
-/** Splits an effect's name into its skill and the moment of the skill at which it shows. */
-function readName(name: string): { skill: string; moment?: string } {
+/**
+ * Splits an effect's name into its skill and the moment of the skill at which it shows. The tail is the skill's name
+ * without the job's short form.
+ */
+function readName({ name, family }: EffectQuestion): { skill: string; tail: string; moment?: string } {
     const [, skill = name, moment] = MOMENT.exec(name) ?? [];
-    return { skill, moment };
+    return { skill, tail: skill.slice(family.length), moment };
 }
 
 function addTo<Value>(lists: Map<string, Value[]>, key: string, value: Value): void {
@@ -56,6 +59,8 @@ class EffectMatcher {
     private readonly moments = new Map<string, string[]>();
     /** Skills by their name without the job's short form. */
     private readonly families = new Map<string, Set<string>>();
+    /** The names of all effects, without underscores. */
+    private readonly effects: ReadonlySet<string>;
 
     constructor(names: CollectedNames, effects: readonly EffectQuestion[]) {
         // A patch may write the name of an older archive's file with other capital letters, so the names are matched in
@@ -71,20 +76,20 @@ class EffectMatcher {
         }
         this.sprites = index(names.sprite);
         this.sounds = index(names.sound);
-        for (const { name } of effects) {
-            const { skill, moment = '' } = readName(name);
+        this.effects = new Set(effects.map(({ name }) => squeeze(name)));
+        for (const effect of effects) {
+            const { skill, tail, moment = '' } = readName(effect);
             addTo(this.moments, skill, moment);
-            const tail = skill.replace(FAMILY, '');
             this.families.set(tail, (this.families.get(tail) ?? new Set()).add(skill));
         }
     }
 
     /** Finds the files of an effect, as a list of one or none. */
-    find({ key, name }: EffectQuestion): FoundEffect[] {
+    find(effect: EffectQuestion): FoundEffect[] {
+        const { key, name } = effect;
         const sound = this.findSound(name);
-        const { skill } = readName(name);
-        if (skill.length < SHORTEST_NAME) return [];
-        const found = this.findInFolder(name) ?? this.findAtTop(name);
+        if (readName(effect).skill.length < SHORTEST_NAME) return [];
+        const found = this.findInFolder(effect) ?? this.findAtTop(name);
         if (found) return [{ key, ...found, sound }];
         const sprite = this.sprites.get(name) ?? this.sprites.get(`${name}/${name}`);
         return sprite || sound ? [{ key, rule: 'file name', sprite, sound }] : [];
@@ -97,15 +102,14 @@ class EffectMatcher {
     }
 
     /** Finds the effect in its skill's folder, which holds the effects for all moments. */
-    private findInFolder(name: string): { animations: FoundAnimation[]; rule: EffectRule } | undefined {
-        const { skill, moment = '' } = readName(name);
-        const tail = skill.replace(FAMILY, '');
+    private findInFolder(effect: EffectQuestion): { animations: FoundAnimation[]; rule: EffectRule } | undefined {
+        const { skill, tail, moment = '' } = readName(effect);
         // "wz_meteor" is only the name of a skill's folder, wherever that lies. "meteor" may also be a folder inside the
         // folder of another skill, so it counts only at the top.
-        const files = tail === skill ? this.listTopFolder(skill) : this.byFolder.get(skill);
+        const files = GROUP.test(skill) ? this.byFolder.get(skill) : this.listTopFolder(skill);
         const isOwnTail = tail.length >= SHORTEST_NAME && this.families.get(tail)?.size === 1;
         const own = (files ?? (isOwnTail ? this.listTopFolder(tail) : undefined) ?? []).filter(
-            (animation) => this.tellMoment(files ? skill : tail, skill, animation) === moment,
+            (animation) => this.tellMoment(files ? skill : tail, effect, animation) === moment,
         );
         const animations = this.joinVariants(own);
         if (animations.length === 0 || animations.length > MOST_PARTS) return undefined;
@@ -114,29 +118,35 @@ class EffectMatcher {
 
     /**
      * The files of a folder that is directly in the folder of all effects. Older skills have their files in such a
-     * folder, whose name lacks the job's short form.
+     * folder, whose name lacks the job's short form. If that is a single word, such as "comet", the folder may hold other
+     * things, so only files count whose name, or that of a folder inside, begins with the same word.
      */
     private listTopFolder(folder: string): Animation[] | undefined {
-        return this.byFolder.get(folder)?.filter(({ folders }) => folders[0] === folder);
+        const repeatsWord = (step: string) => step.startsWith(folder) && !/[a-z]/.test(step.charAt(folder.length));
+        return this.byFolder.get(folder)?.filter(({ folders: [first, ...others], name }) => {
+            return first === folder && (folder.includes('_') || [...others, name].some(repeatsWord));
+        });
     }
 
     /**
      * The moment of the skill at which a file is shown, such as "hit". A file whose name has no moment belongs to the
      * skill itself (''), or to the skill's only moment if it has effects for no other.
      */
-    private tellMoment(folder: string, skill: string, { folders, name }: Animation): string {
+    private tellMoment(folder: string, effect: EffectQuestion, { folders, name }: Animation): string {
+        // Words in the skill's own name don't tell the moment.
+        const { skill, tail: ownName } = readName(effect);
         const known = this.moments.get(skill) ?? [];
         const start = folders.indexOf(folder) + 1;
-        // Words in the skill's own name don't tell the moment.
-        const ownName = skill.replace(FAMILY, '');
         const words = [...folders.slice(start), name].flatMap((step) => step.replace(ownName, '').split('_'));
-        const told = MOMENTS.findLast((moment) => words.some((word) => word.replace(/\d+$/, '') === moment));
+        const readMoment = (word: string) => (known.includes(word) ? word : word.replace(/\d+$/, ''));
+        const told = MOMENTS.findLast((moment) => words.some((word) => readMoment(word) === moment));
         if (told) return told;
         return known.includes('') || known.length !== 1 ? '' : known[0];
     }
 
     private findAtTop(name: string): { animations: FoundAnimation[]; rule: EffectRule } | undefined {
         const stem = squeeze(name);
+        if (this.isInSeries(stem)) return undefined;
         const single = this.top.get(stem);
         const files = single ?? this.listSeries(stem);
         if (files.length === 0 || (single && single.length > 1)) return undefined;
@@ -144,13 +154,22 @@ class EffectMatcher {
         return animations.length === 1 ? { animations, rule: 'file name' } : undefined;
     }
 
-    /** Lists the files "x1", "x2" and so on, which together are one effect. */
+    /**
+     * Lists the files "x1", "x2" and so on, which together are the effect "x". If there is an effect "x1", each file is an
+     * effect of its own.
+     */
     private listSeries(stem: string): Animation[] {
+        if (this.effects.has(`${stem}1`)) return [];
         const series: Animation[] = [];
         for (let next = this.top.get(`${stem}1`); next; next = this.top.get(`${stem}${series.length + 1}`)) {
             series.push(...next);
         }
         return series.length > 1 ? series : [];
+    }
+
+    private isInSeries(name: string): boolean {
+        const stem = name.replace(/\d+$/, '');
+        return stem !== name && this.listSeries(stem).some((animation) => squeeze(animation.name) === name);
     }
 
     /** Joins "x_1", "x_2" and so on into one animation, of which a random one is played. */

@@ -4,7 +4,7 @@ import { JobBodyPaletteTable as palettes } from './JobBodyPaletteTable';
 import { JobBodySpriteTable as bodies } from './JobBodySpriteTable';
 import { JobEquipSpriteTable as equipment } from './JobEquipSpriteTable';
 
-const { CRUSADER, FROG_NINJA, HUNTER, KNIGHT, KNIGHT2, NOVICE, RANGER } = JOBID;
+const { BLACKSMITH, CRUSADER, FROG_NINJA, HUNTER, KNIGHT, KNIGHT2, NOVICE, RANGER } = JOBID;
 
 const cases: [name: keyof typeof JOBID, body?: string, palette?: string, equipment?: string][] = [
     ['NOVICE_B', bodies[NOVICE], bodies[NOVICE], bodies[NOVICE]],
@@ -13,7 +13,7 @@ const cases: [name: keyof typeof JOBID, body?: string, palette?: string, equipme
     ['RANGER_2ND', bodies[RANGER], `costume_1/${palettes[RANGER]}`, bodies[HUNTER]],
     ['DRAGON_KNIGHT2', 'dragon_knight_chicken', 'dragon_knight_chicken', bodies[KNIGHT2]],
     ['KNIGHT_H', bodies[JOBID.KNIGHT_H], bodies[JOBID.KNIGHT_H], bodies[KNIGHT]],
-    ['MEISTER', 'meister', 'meister', undefined],
+    ['MEISTER', 'meister', 'meister', bodies[BLACKSMITH]],
     ['LION_CRUSADER_B', bodies[JOBID.LION_CRUSADER], palettes[CRUSADER], bodies[JOBID.LION_CRUSADER]],
     ['FROG_NINJA_B', bodies[FROG_NINJA], palettes[FROG_NINJA], bodies[FROG_NINJA]],
     ['DRUID', 'druid', undefined, 'druid'],
