@@ -126,3 +126,47 @@ test('our looks of ground units stay, and nothing that a skill or an item shows 
     // This effect ends too. Its duration is set for each of its stones.
     expect([...new Set(ids)].filter(staysForEver)).toEqual([EffectIds.EF_HEAVENSDRIVE]);
 });
+
+/** What a skill shows, with a number for each list of parts. Effects with the same look have the same list. */
+function describeShown(record: SkillEffectRecord | undefined, numbers: Map<unknown, number>): string {
+    const lists = listShown(record).flatMap((key) => (draws(key) ? [EffectTable[key]] : []));
+    for (const parts of lists) if (!numbers.has(parts)) numbers.set(parts, numbers.size);
+    return lists.map((parts) => numbers.get(parts)).join();
+}
+
+test('the skills of a job can be told apart, unless they share their effects', () => {
+    const numbers = new Map<unknown, number>();
+    const groups = new Map<string, Map<SkillEffectRecord, string>>();
+    for (const [id, name] of skillNames) {
+        const record = SkillEffectTable[id];
+        const shown = describeShown(record, numbers);
+        // A skill and the attack that it triggers may look the same, and so may the monsters' copies of other skills.
+        if (!record || !shown || /_ATK2?$|^NPC_/.test(name)) continue;
+        const group = `${name.split('_')[0]} ${shown}`;
+        groups.set(group, (groups.get(group) ?? new Map()).set(record, name));
+    }
+    const alike = [...groups.values()].filter(({ size }) => size > 1).map((names) => [...names.values()].join(' '));
+    expect(alike).toEqual([
+        'AM_CP_WEAPON AM_CP_SHIELD AM_CP_ARMOR AM_CP_HELM',
+        'LK_BERSERK LK_FURY',
+        'SL_BLACKSMITH SL_SOULLINKER SL_HIGH',
+    ]);
+});
+
+test('the traps and walls of a job can be told apart', () => {
+    const unitNames = new Map(Object.entries(SkillUnitType).map(([name, id]) => [id, name.replace('UNT_', '')]));
+    const groups = new Map<unknown, string[]>();
+    for (const [type, key] of Object.entries(UnitGroundEffectTable)) {
+        if (!draws(key)) continue;
+        const parts = EffectTable[key!];
+        groups.set(parts, [...(groups.get(parts) ?? []), unitNames.get(Number(type)) ?? type]);
+    }
+    const alike = [...groups.values()].filter(({ length }) => length > 1).map((names) => names.join(' '));
+    // These are of different jobs.
+    expect(alike).toEqual([
+        'FIREPILLAR_WAITING DEMONSTRATION',
+        'ANKLESNARE THORNS_TRAP',
+        'SUITON MAELSTROM',
+        'MANHOLE NETHERWORLD',
+    ]);
+});

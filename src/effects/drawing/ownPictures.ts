@@ -120,6 +120,12 @@ const PICTURES = {
         ['#e8f4ff', '#a8c8e0', '#102840'],
         '<path d="M18 38H46L49 46Q50 56 41 56H23Q14 56 15 46Z" fill="#ff4a5a"/><path d="M24 8H40" stroke="#a86a30" stroke-width="7"/>',
     ),
+    bomb: thing(
+        'M30 20A20 20 0 1 1 29.9 20Z',
+        ['#8a94a4', '#181c26', '#000000'],
+        `${shine(21, 33)}<path d="M32 20Q34 9 44 10" stroke="#c89050" stroke-width="4" fill="none"/>
+        <path d="M48 1L51 8L59 10L51 13L48 20L45 13L38 10L45 8Z" fill="#ffb020" stroke="#ff4a0a" stroke-width="2"/>`,
+    ),
     card: thing(
         'M16 5H48V59H16Z',
         ['#fffdf0', '#e8d8a8', '#3c2a00'],

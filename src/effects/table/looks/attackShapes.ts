@@ -21,7 +21,7 @@ import {
 
 const SPARKS = ELEMENTS.star;
 /** The particles of an element. Steel has none that could fly off, so it uses sparks. */
-const bitsOf = (element: Element) => (element === ELEMENTS.steel ? SPARKS : element);
+export const bitsOf = (element: Element) => (element === ELEMENTS.steel ? SPARKS : element);
 
 const SPIKE = {
     type: 'QuadHorn',
@@ -72,6 +72,18 @@ function fall(element: Element, reach: number, more: Partial<Part3D>): Part3D {
 }
 
 const spin = (element: Element) => grain(element, { ...FLIGHT, size: 62, rotate: true, toAngle: 720, arc: 0.8 });
+
+/** Blows that tell a storm around the target from power that surrounds a friend. */
+const beat = (element: Element) =>
+    blaze(bitsOf(element), 'impact', {
+        duplicate: 3,
+        timeBetweenDupli: 260,
+        sizeStart: 20,
+        sizeEnd: 90,
+        posz: CHEST,
+        duration: 240,
+        overlay: true,
+    });
 
 /** Shapes of attacks, shown on the target. */
 export const attackShapes = {
@@ -223,19 +235,20 @@ export const attackShapes = {
             posxEndRand: 0.4,
             poszEndRand: 0.5,
         }),
-        blaze(SPARKS, 'impact', {
+        blaze(bitsOf(e), 'impact', {
             duplicate: 4,
             timeBetweenDupli: 70,
             posxRand: 0.5,
             poszStartRand: 0.5,
             poszStartRandMiddle: CHEST,
             poszEnd: CHEST,
-            sizeStart: 15,
-            sizeEnd: 66,
-            duration: 130,
+            sizeStart: 20,
+            sizeEnd: 80,
+            duration: 170,
             overlay: true,
         }),
-        show('puff', { posz: CHEST, sizeStart: 30, sizeEnd: 90, duration: 400, alphaMax: 0.5, delayStart: 200 }),
+        scatter(bitsOf(e), { duplicate: 4, delayStart: 120 }),
+        show('puff', { posz: CHEST, sizeStart: 20, sizeEnd: 60, duration: 300, alphaMax: 0.3, delayStart: 250 }),
     ],
     /** A thing that spins through the air. Its skill has an effect of its own for the hit. */
     toss: (e) => [spin(e)],
@@ -346,6 +359,7 @@ export const attackShapes = {
             poszStart: 0.3,
             poszEnd: 3.8,
         }),
+        beat(e),
     ],
     spikes: (e) => [
         ...SPIKE_PLACES.map(
@@ -394,7 +408,7 @@ export const attackShapes = {
             poszEndRandMiddle: 0.7,
             poszEndRand: 0.2,
         }),
-        glow(e, 240),
+        glow(e, 200, { alphaMax: 0.35 }),
     ],
 } satisfies Record<string, Shape>;
 

@@ -39,8 +39,8 @@ const USUAL_ELEMENTS: Readonly<Partial<Record<ShapeName, ElementName>>> = {
     award: 'gold',
     make: 'gold',
     coins: 'gold',
-    song: 'love',
-    guard: 'water',
+    song: 'sound',
+    guard: 'shield',
     boost: 'star',
     summon: 'soul',
     cast: 'soul',
@@ -85,6 +85,7 @@ const USUAL_SHAPES: Readonly<Record<ElementName, readonly [plain: ShapeName, att
     knife: ['throw', 'throw'],
     shield: ['guard', 'throw'],
     gold: ['coins', 'throw'],
+    bomb: ['nova', 'throw'],
     glass: ['drink', 'throw'],
     paper: ['sign', 'throw'],
     machine: ['summon', 'smash'],
@@ -92,26 +93,31 @@ const USUAL_SHAPES: Readonly<Record<ElementName, readonly [plain: ShapeName, att
 
 const readKey = (key: EffectId) => (NAMES.get(String(key)) ?? String(key)).toLowerCase().replace(/^ef_/, '');
 
-/** Finds the look that we have chosen for an effect by hand. */
-export function findChosenLook(key: EffectId): Look | undefined {
-    const [element, shape] = (chosenLooks[readKey(key)] || '').split(' ') as [ElementName, ShapeName?];
+function readRow(name: string): Look | undefined {
+    const [element, shape] = (chosenLooks[name] || '').split(' ') as [ElementName, ShapeName?];
     return shape && { element, shape };
 }
+
+/** Finds the look that we have chosen for an effect by hand. */
+export const findChosenLook = (key: EffectId): Look | undefined => readRow(readKey(key));
 
 /**
  * Finds an effect's look: the one chosen by hand, or else one that fits its name. `keys` lists all existing effects.
  */
 export function chooseLook(key: EffectId, keys: ReadonlySet<EffectId>): Look | undefined {
     const name = readKey(key);
-    if (chosenLooks[name] !== undefined) return findChosenLook(key);
+    if (chosenLooks[name] !== undefined) return readRow(name);
     const moment = MOMENT.exec(name)?.[1];
     const skill = name.replace(MOMENT, '');
-    const told = readName(skill);
+    // Some skills have one effect with their whole name, and one without the job: "sr_fallenempire", "fallenempire".
+    const chosen = readRow(skill) ?? readRow(skill.replace(/^[a-z]{2,3}_/, ''));
+    const told = chosen ?? readName(skill);
     const isAttack = keys.has(`ef_${skill}_hit`) || keys.has(`ef_${skill}_atk`);
     const byElement = told.element && USUAL_SHAPES[told.element][isAttack ? 1 : 0];
     const element = told.element ?? (told.shape && USUAL_ELEMENTS[told.shape]) ?? 'steel';
     if (moment === 'cast') return { element, shape: 'cast' };
     if (moment === 'hit') return { element, shape: 'burst' };
+    if (chosen) return chosen;
     const shape = told.shape ?? byElement;
     if (!shape) return undefined;
     return { element, shape: isAttack && HELPS.has(shape) ? USUAL_SHAPES[element][1] : shape };

@@ -34,6 +34,7 @@ export const ELEMENTS = {
     knife: made('shuriken', 0.5, 0.58, 0.8),
     shield: made('buckler', 0.55, 0.7, 1),
     gold: made('coin', 1, 0.8, 0.25),
+    bomb: made('bomb', 1, 0.35, 0.06),
     glass: made('bottle', 1, 0.45, 0.5),
     paper: made('card', 1, 0.9, 0.7),
     machine: made('gear', 0.75, 0.82, 0.92),

@@ -2,11 +2,26 @@ import type { OwnPicture } from '../../drawing/ownPictures';
 import type { Part3D } from '../../EffectPart';
 import { GROWS, RISES, SHRINKS } from '../rows/bandRows';
 import { ELEMENTS, type Element } from './elements';
-import { blaze, CHEST, circle, FLIGHT_MS, glow, grain, lay, light, rise, type Shape, scatter, show } from './lookParts';
+import {
+    blaze,
+    CHEST,
+    circle,
+    FLIGHT,
+    FLIGHT_MS,
+    glow,
+    grain,
+    lay,
+    light,
+    rise,
+    type Shape,
+    SIGN,
+    scatter,
+    show,
+    stream,
+} from './lookParts';
 
 /** Height above the head, in cells. */
 const OVERHEAD = 3.6;
-const SIGN = { fadeIn: true, overlay: true } as const;
 
 /** The tool of a smith, or the bottle or bowl of a brewer or cook. */
 function work(element: Element, strokes: number): Part3D {
@@ -28,22 +43,19 @@ function work(element: Element, strokes: number): Part3D {
     });
 }
 
-/** Bits that flow between the owner and the other party, one behind the other. */
-const stream = (element: Element, count: number, way: Pick<Part3D, 'fromSrc' | 'toSrc'>): Part3D[] =>
-    Array.from({ length: count }, (_, i) =>
-        grain(element, {
-            ...way,
-            attachedEntity: false,
-            zOffset: CHEST,
-            duration: 420,
-            delayStart: 80 * i,
-            sizeStart: 46,
-            sizeEnd: 24,
-            arc: 0.5 + 0.5 * (i % 3),
-        }),
-    );
+const risingArrows = (element: Element, duplicate: number): Part3D =>
+    blaze(element, 'chevron', {
+        ...SIGN,
+        duplicate,
+        timeBetweenDupli: 130,
+        duration: 600,
+        sizeX: 66,
+        sizeY: 52,
+        poszStart: 0.2,
+        poszEnd: 3.6,
+    });
 
-/** Shapes of effects that help, hinder or change a character, or the scene. */
+/** Shapes of effects that help or change a character, or the scene. */
 export const helpShapes = {
     heal: (e) => [
         light(e, 'veil', [0.9, 0.9, 4.5], { duration: 950, animation: RISES, alphaMax: 0.45 }),
@@ -78,20 +90,50 @@ export const helpShapes = {
     boost: (e) => [
         lay(e, { picture: 'shock', side: 3, grows: true }, { duration: 600 }),
         light(e, 'wave', [1, 1.2, 1.6], { duration: 850, animation: RISES, rotate: true, alphaMax: 0.7 }),
-        blaze(e, 'chevron', {
-            ...SIGN,
-            duplicate: 4,
-            timeBetweenDupli: 130,
-            duration: 600,
-            sizeX: 66,
-            sizeY: 52,
-            poszStart: 0.2,
-            poszEnd: 3.6,
-        }),
+        risingArrows(e, 4),
+        rise(e, { duplicate: 4, reducedDuplicate: 2, size: 30, timeBetweenDupli: 130 }),
     ],
     guard: (e) => [
         blaze(e, 'shield', { ...SIGN, sizeStart: 170, sizeEnd: 112, sizeSmooth: true, posz: 1.4, duration: 850 }),
+        grain(e, { ...SIGN, size: 44, posz: 3.4, duration: 850 }),
         light(e, 'wave', [1.3, 1.3, 1.5], { duration: 850, rotate: true, alphaMax: 0.4 }),
+    ],
+    /** Bits of the element that rise in a ring around a character. */
+    wreath: (e) => [
+        light(e, 'veil', [1.2, 1.2, 4], { duration: 1200, alphaMax: 0.4 }),
+        circle(e, 1.3, { duplicate: 6, reducedDuplicate: 4, size: 38, poszStart: 0.3, poszEnd: 3.2 }),
+        { ...risingArrows(e, 2), timeBetweenDupli: 500 },
+    ],
+    /** A large sign of the element that shines over the head. */
+    glory: (e) => [
+        blaze(e, 'impact', {
+            ...SIGN,
+            sizeStart: 60,
+            sizeEnd: 150,
+            sizeSmooth: true,
+            posz: 4.4,
+            rotate: true,
+            toAngle: 60,
+            duration: 1200,
+            alphaMax: 0.8,
+        }),
+        grain(e, { ...SIGN, sizeStart: 40, sizeEnd: 76, sizeSmooth: true, posz: 4.4, duration: 1200 }),
+        light(e, 'veil', [0.9, 0.9, 5], { duration: 1200, alphaMax: 0.45 }),
+    ],
+    /** A paper charm whose power surrounds a character. */
+    charm: (e) => [
+        show('card', { ...SIGN, sizeX: 46, sizeY: 62, poszStart: 4.6, poszEnd: 4, poszSmooth: true, duration: 1200 }),
+        light(e, 'wave', [1, 1.2, 1.6], { duration: 1100, animation: RISES, rotate: true, alphaMax: 0.7 }),
+        circle(e, 1.2, { duplicate: 5, reducedDuplicate: 3, size: 40, poszStart: 0.5, poszEnd: 2.6 }),
+        { ...risingArrows(e, 2), timeBetweenDupli: 500 },
+    ],
+    /** All elements together around a character. */
+    medley: (e) => [
+        light(e, 'veil', [1.2, 1.2, 4], { duration: 1200, alphaMax: 0.4 }),
+        ...[ELEMENTS.fire, ELEMENTS.water, ELEMENTS.wind, ELEMENTS.earth, ELEMENTS.thunder].map((element, i) =>
+            circle(element, 1.4, { duplicate: 1, size: 44, posz: 1.8, rotateLate: 0.8 * i }),
+        ),
+        { ...risingArrows(e, 2), timeBetweenDupli: 500 },
     ],
     song: (e) => [
         lay(e, { picture: 'shock', side: 5, grows: true }, { duration: 1100 }),
@@ -111,14 +153,17 @@ export const helpShapes = {
     ],
     /** A success: a new level, a new rank or a finished hard task. */
     triumph: (e) => [
-        light(e, 'veil', [1.1, 1.1, 9], { duration: 1700, animation: RISES, alphaMax: 0.6 }),
+        light(e, 'veil', [1.1, 1.1, 9], { duration: 1700, animation: RISES, alphaMax: 0.3 }),
         light(e, 'wave', [3, 3.5, 0.8], { duration: 900, animation: GROWS, alphaMax: 0.8 }),
+        // Behind the back: in front of it, the wings would hide the character.
         show('wings', {
-            sizeX: 190,
-            sizeY: 120,
-            poszStart: 1.4,
-            poszEnd: 2.9,
-            poszSmooth: true,
+            renderBeforeEntities: true,
+            sizeStartX: 90,
+            sizeEndX: 210,
+            sizeStartY: 70,
+            sizeEndY: 130,
+            sizeSmooth: true,
+            posz: 1.9,
             duration: 1700,
             fadeIn: true,
         }),
@@ -152,6 +197,23 @@ export const helpShapes = {
             poszStart: 4.2,
             poszEndRandMiddle: 4.2,
             duration: 700,
+        }),
+    ],
+    /** A drink that is thrown to a friend. */
+    potion: (e) => [
+        show('bottle', { ...FLIGHT, size: 56, rotate: true, toAngle: 720, arc: 1.4 }),
+        light(e, 'wave', [0.9, 1.1, 1.6], { duration: 900, animation: RISES, alphaMax: 0.7 }),
+        blaze(e, 'plus', {
+            ...SIGN,
+            duplicate: 6,
+            reducedDuplicate: 4,
+            timeBetweenDupli: 80,
+            duration: 700,
+            size: 30,
+            posxRand: 0.9,
+            posyRand: 0.9,
+            poszStart: 0.4,
+            poszEnd: 3.2,
         }),
     ],
     /** A bottle over the head, with the drink inside. */
@@ -199,7 +261,7 @@ export const helpShapes = {
     ],
     /** A craft that succeeds. */
     make: (e) => [
-        work(e, 3),
+        work(e, 5),
         scatter(ELEMENTS.star, {
             duplicate: 10,
             reducedDuplicate: 5,
@@ -243,74 +305,25 @@ export const helpShapes = {
         }),
     ],
 
-    curse: (e) => [
-        lay(e, { picture: 'circle', side: 3, spins: true }, { duration: 1000 }),
-        blaze(e, 'chevron', {
-            ...SIGN,
-            duplicate: 3,
-            timeBetweenDupli: 140,
-            duration: 600,
-            sizeX: 60,
-            sizeY: 46,
-            angle: 180,
-            poszStart: 2.8,
-            poszEnd: 0.2,
-        }),
-        grain(e, { ...SIGN, size: 58, poszStart: 3.4, poszEnd: 4, duration: 1000 }),
-    ],
-    /** Stars around the head. */
-    daze: () => [circle(ELEMENTS.star, 0.8, { posz: 3.1, nbOfRotation: 2, size: 30, overlay: true })],
-    sleep: () => [
-        show('doze', {
-            ...SIGN,
-            duplicate: 3,
-            timeBetweenDupli: 280,
-            duration: 900,
-            sizeStart: 26,
-            sizeEnd: 58,
-            posxStart: 0.2,
-            posxEnd: 1,
-            poszStart: 2.6,
-            poszEnd: 4.6,
-        }),
-    ],
-    /** Ties that hold the target in place. */
-    bind: (e) => [
-        blaze(e, 'cage', { ...SIGN, sizeStart: 190, sizeEnd: 116, sizeSmooth: true, posz: CHEST, duration: 950 }),
-        lay(e, { picture: 'circle', side: 2.6, spins: true }, { duration: 950 }),
-    ],
-    /** What the owner loses: it flows to the other party. */
-    drain: (e) => [...stream(e, 7, { fromSrc: true }), glow(e, 130)],
     /** What the owner takes from the other party: it flows in, and fills the owner with light. */
     absorb: (e) => [
         ...stream(e, 4, { toSrc: true }),
         light(e, 'wave', [2.1, 2.1, 1.1], { duration: 700, delayStart: 250, animation: SHRINKS, alphaMax: 0.8 }),
         glow(e, 120, { duration: 600, delayStart: 400, alphaMax: 0.6 }),
     ],
-    /** Equipment that is torn off or broken. */
-    break: (e) => [
-        blaze(e, 'shield', { size: 100, posz: 1.4, duration: 380, overlay: true }),
-        blaze(ELEMENTS.fire, 'lightning', {
-            sizeX: 70,
-            sizeY: 120,
-            posz: 1.4,
-            duration: 300,
-            delayStart: 130,
-            overlay: true,
-        }),
-        scatter(e, { delayStart: 240 }),
-    ],
 
     summon: (e) => [
         lay(e, { picture: 'circle', side: 3.6, spins: true }, { duration: 1100 }),
         light(e, 'veil', [1.1, 1.1, 5], { duration: 1000, animation: RISES, alphaMax: 0.45 }),
-        rise(e, { size: 32 }),
+        rise(e, { size: 44, duplicate: 8 }),
+        { ...risingArrows(e, 2), timeBetweenDupli: 500 },
     ],
+    /** A puff of smoke and stars, as when a conjurer disappears. */
     vanish: (e) => [
         show('puff', {
-            red: 0.45 + 0.55 * e.tint.red,
-            green: 0.45 + 0.55 * e.tint.green,
-            blue: 0.45 + 0.55 * e.tint.blue,
+            red: 0.65 + 0.35 * e.tint.red,
+            green: 0.65 + 0.35 * e.tint.green,
+            blue: 0.65 + 0.35 * e.tint.blue,
             duplicate: 8,
             reducedDuplicate: 4,
             timeBetweenDupli: 45,
@@ -323,6 +336,7 @@ export const helpShapes = {
             poszEnd: 2.2,
             overlay: true,
         }),
+        rise(ELEMENTS.star, { ...SIGN, duplicate: 5, timeBetweenDupli: 60, duration: 600, size: 32, zIndex: 12 }),
     ],
     /** Rings that search the ground for hidden units. */
     search: (e) => [

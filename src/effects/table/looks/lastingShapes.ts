@@ -17,13 +17,21 @@ export const lastingShapes = {
         lay(e, { picture: 'shock', side: 1.9 }),
         grain(e, { ...ENDLESS, size: 34, poszStart: 1, poszEnd: 1.4 }),
     ],
+    /** A trap with three charges. */
+    mine: (e) => [
+        lay(e, { picture: 'snare', side: 1.3, red: 1, green: 1, blue: 1 }),
+        lay(e, { picture: 'shock', side: 1.9 }),
+        ...[-0.45, 0, 0.45].map((posx) =>
+            grain(e, { ...ENDLESS, size: 26, posx, posy: posx === 0 ? 0.4 : -0.2, poszStart: 0.8, poszEnd: 1 }),
+        ),
+    ],
     /** One cell of an area with its border. */
     field: (e) => [
         lay(e, { picture: 'tile', side: 1, alpha: 0.75 }),
         grain(e, {
             ...ENDLESS,
             duration: 1600,
-            repeatDelay: 0,
+            repeatDelay: -400,
             size: 28,
             posxRand: 0.35,
             posyRand: 0.35,
@@ -46,6 +54,35 @@ export const lastingShapes = {
                 posx: 0.4 * i - 0.2,
                 poszStart: 0.8,
                 poszEnd: 1.4,
+            }),
+        ),
+    ],
+    /** One cell of a wall that is high and thin. */
+    fence: (e) => [
+        lay(e, { picture: 'shock', side: 1, alpha: 0.9 }),
+        grain(e, {
+            ...ENDLESS,
+            duration: 700,
+            repeatDelay: -175,
+            sizeX: 40,
+            sizeStartY: 100,
+            sizeEndY: 130,
+            posz: 1.6,
+        }),
+    ],
+    /** One cell of a trail that somebody has left behind. */
+    trail: (e) => [
+        lay(e, { picture: 'cracks', side: 1.2 }),
+        ...[0, 1, 2].map((i) =>
+            grain(e, {
+                ...ENDLESS,
+                duration: 800,
+                repeatDelay: -200,
+                delayStart: 250 * i,
+                size: 34,
+                posxRand: 0.4,
+                posyRand: 0.4,
+                posz: 0.4,
             }),
         ),
     ],

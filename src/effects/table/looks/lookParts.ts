@@ -129,3 +129,21 @@ export const circle = (element: Element, radius: number, more?: Partial<Part3D>)
         ...more,
     });
 };
+
+/** The timing of signs over a character, which are drawn on top of it. */
+export const SIGN = { fadeIn: true, overlay: true } as const;
+
+/** Bits that flow between the owner and the other party, one behind the other. */
+export const stream = (element: Element, count: number, way: Pick<Part3D, 'fromSrc' | 'toSrc'>): Part3D[] =>
+    Array.from({ length: count }, (_, i) =>
+        grain(element, {
+            ...way,
+            attachedEntity: false,
+            zOffset: CHEST,
+            duration: 420,
+            delayStart: 80 * i,
+            sizeStart: 46,
+            sizeEnd: 24,
+            arc: 0.5 + 0.5 * (i % 3),
+        }),
+    );

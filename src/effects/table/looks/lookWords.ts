@@ -8,7 +8,7 @@ import type { ShapeName } from './shapes';
 export const ELEMENT_WORDS: Readonly<Record<ElementName, string>> = {
     fire: `claymore flare volcano suicide fire flame burn hell hells inferno magma lava volcanic meteor crimson
         blazing conflagration tinder bomb bombard exposion explosion explosive mine ardor phoenix comet sun noon
-        sunset prominence napalm grenade grenades blast red exor`,
+        sunset prominence napalm blast red exor`,
     ice: `ice freeze frost cold diamond crystal chill jack frozen stasis`,
     water: `suiton water rain rainstorm marine diluvio freshshrimp mist blue ki_sul severe spraying`,
     wind: `violentgale wind storm tornado hurricane breeze procella sonic incagility agiup walk dash smoke dust
@@ -19,7 +19,7 @@ export const ELEMENT_WORDS: Readonly<Record<ElementName, string>> = {
     poison: `enchantpoison poison venom acidified detoxication serpens purple deadly poisoning swamp potent edp`,
     dark: `enervation manhole dark shadow curse death abyss night midnight kage akumu black fear fatal hated illusion
         ankoku crow cloaking hidden nipelheim`,
-    soul: `tanji silenceattack soul spirit psychic phantom telekinesis magic spell energy talisman exorcism tetra
+    soul: `tanji silenceattack soul spirit psychic phantom telekinesis magic spell energy talisman exorcism
         mystic mystery mystical charm aura soulstrike soulchange sma stin tele`,
     holy: `benedictio revive holy light angel divinus heaven sanctum magnus blessing benedictum faith judgement judge
         cross oratio religio turnundead grace resurrection providence god pneuma yellow guardian sacrifice
@@ -28,22 +28,22 @@ export const ELEMENT_WORDS: Readonly<Record<ElementName, string>> = {
         dilectio mayhemic hyun_rok hyun_roks nyanggrass flos`,
     blood: `bleeding blooddrain hamiblood fury rageburst savage criticalwound madness`,
     love: `vallentine pink wink lovers baby`,
-    star: `star moon sky galaxy dawn twinkling hesperuslit newmoon fullmoon`,
-    sound: `reverberation`,
-    steel: `blade spear dagger arrow weapon shot brandish`,
+    star: `star moon sky galaxy dawn twinkling hesperuslit newmoon fullmoon infraredscan`,
+    sound: `reverberation voice howling metalicsound rhythmical`,
+    steel: `blade spear dagger arrow weapon shot brandish cross_slash`,
     axe: `axe axeboomerang`,
     knife: `kunaikaiten kunaikussetsu kunaiwaikyoku fuumashouaku fuumakouchiku`,
     shield: `shield guard shieldboomerang shieldcharge defender deffender rebound`,
     gold: `coin`,
+    bomb: `grenade grenades`,
     glass: `pharmacy throwitem`,
     paper: `card tarotcard researchreport`,
     machine: `a_machine d_machine battle abr vulcanarm arms launcher cart cartboost cartcannon`,
 };
 
 // biome-ignore format: a paragraph for each shape
-export const SHAPE_WORDS: Readonly<Record<ShapeName, string>> = {
+export const SHAPE_WORDS: Readonly<Partial<Record<ShapeName, string>>> = {
     heal: `heal recovery cure reparatio mediale detoxication vita`,
-    drink: ``,
     eat: `mochi freshshrimp bunchofshrimp tunabelly`,
     coins: `coin stealcoin`,
     triumph: `revive joblvup hapgyeok resurrection wewish complete angel`,
@@ -71,8 +71,6 @@ export const SHAPE_WORDS: Readonly<Record<ShapeName, string>> = {
     boost: `enhance enchantpoison twohandquicken spearquicken concentration incagility agiup power maximize overthrust
         adrenaline fury endure aura energy increasing rageburst vigor enchanting change activity talisman madness
         run unlimit cartboost weapon hptime sptime edp body heat_barrel charm`,
-    sign: ``,
-    cast: ``,
 
     slash: `brandishspear slash slasher blade brand overbrand kirikage kasumikiri issen axe setsudan savage frenzy
         gissen kagegari brandish jyumonjikiri cutter windcutter eraser crossimpact counterslash crossripperslasher
@@ -89,7 +87,6 @@ export const SHAPE_WORDS: Readonly<Record<ShapeName, string>> = {
     volley: `arrowstorm rhythmshooting calamitygale galestorm`,
     shots: `shot gun desperado tripleaction tracking vulcan vulcanarm magazine firing bullseye rapidshower
         spreadattack only_one_bullet wild_fire vigilante slugshot magicalbullet intensive_aim`,
-    toss: ``,
     throw: `throwitem shieldboomerang axeboomerang hawkboomerang spearbmr kunaikaiten kunaikussetsu kunaiwaikyoku
         fuumashouaku fuumakouchiku grenade tarotcard shield_shooting dancing_knife card`,
     ball: `tanji ball strike chemical soul_vc zone psychic crimson napalm bomb jupitel yufitel`,
@@ -108,12 +105,9 @@ export const SHAPE_WORDS: Readonly<Record<ShapeName, string>> = {
     trap: `trap`,
     field: `bottom`,
     wall: `wall`,
-    orbit: ``,
     link: `linelink link`,
     loot: `dropeffect`,
-    fume: ``,
-    steam: ``,
 };
 
 /** Words that contain another word by chance. They tell nothing themselves. */
-export const IDLE_WORDS = `elemental elementals warrior directions ready double of the and all at in to from`;
+export const IDLE_WORDS = `hyun_rok hyun_roks ankoku smash elemental elementals warrior directions ready double of the and all at in to from`;

@@ -8,24 +8,29 @@ export interface Meaning {
     shape?: ShapeName;
 }
 
-const MEANINGS = new Map<string, Meaning>();
-
-function learn(words: string, meaning: Meaning): void {
-    for (const word of words.split(/\s+/).filter(Boolean)) MEANINGS.set(word, { ...MEANINGS.get(word), ...meaning });
+/**
+ * Creates a function that lists what the words of a name mean. Names have their words run together: the longest that
+ * fits counts, so that no "agi" is seen in "magic".
+ */
+function createReader<Value extends string>(
+    lists: Readonly<Partial<Record<Value, string>>>,
+): (name: string) => Value[] {
+    const meanings = new Map<string, Value | undefined>();
+    const learn = (words: string, meaning?: Value) => {
+        for (const word of words.split(/\s+/).filter(Boolean)) meanings.set(word, meaning);
+    };
+    learn(IDLE_WORDS);
+    for (const meaning of Object.keys(lists) as Value[]) learn(lists[meaning] ?? '', meaning);
+    const anyWord = new RegExp([...meanings.keys()].sort((a, b) => b.length - a.length).join('|'), 'g');
+    return (name) => (name.match(anyWord) ?? []).flatMap((word) => meanings.get(word) ?? []);
 }
 
-learn(IDLE_WORDS, {});
-for (const [element, words] of Object.entries(ELEMENT_WORDS)) learn(words, { element: element as ElementName });
-for (const [shape, words] of Object.entries(SHAPE_WORDS)) learn(words, { shape: shape as ShapeName });
-
-/** Names have their words run together: the longest that fits counts, so that no "agi" is seen in "magic". */
-const WORD = new RegExp([...MEANINGS.keys()].sort((a, b) => b.length - a.length).join('|'), 'g');
+// Elements and shapes are read apart: "fallingstar" is a shape, and its end still tells the element.
+const readElements = createReader(ELEMENT_WORDS);
+const readShapes = createReader(SHAPE_WORDS);
 
 /** The first word that tells an element counts, and the last that tells a shape: "fire ball", "storm kick". */
 export function readName(name: string): Meaning {
-    const meanings = (name.toLowerCase().match(WORD) ?? []).map((word) => MEANINGS.get(word) ?? {});
-    return {
-        element: meanings.find(({ element }) => element)?.element,
-        shape: meanings.findLast(({ shape }) => shape)?.shape,
-    };
+    const lower = name.toLowerCase();
+    return { element: readElements(lower)[0], shape: readShapes(lower).at(-1) };
 }
