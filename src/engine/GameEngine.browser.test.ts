@@ -18,7 +18,9 @@ import { PacketRegistry } from '../network/PacketRegistry';
 import type { Incoming } from '../network/packets/layout/reply';
 import { PACKET } from '../network/packets/PACKET';
 import { friends } from '../player/company/friends';
+import { ShortCutControls } from '../preferences/ShortCutControls';
 import { InputBox } from '../ui/boxes/InputBox/InputBox';
+import { pressBack } from '../ui/window/keyRouting';
 import { compareHeights } from '../ui/window/layers';
 import { UIManager } from '../ui/window/UIManager';
 import { WindowLinks } from '../ui/window/WindowLinks';
@@ -132,6 +134,7 @@ describe('the login', () => {
         Session.Playing = true;
         friends.setFriends([{ AID: 2, GID: 3, Name: 'Hazel' }]);
         receive(SC.NOTIFY_BAN, { ErrorCode: 2 });
+        expect(friends.entries, 'before the player has read the message').toHaveLength(1);
         pressBox();
         expect([friends.entries, Session.Playing, WinLogin.isShown]).toEqual([[], false, true]);
     });
@@ -289,9 +292,9 @@ describe('the way to the map', () => {
     );
 
     test.each([
-        { way: 'the character select', leave: () => receive(ZC.RESTART_ACK, { type: 1 }) },
-        { way: 'the title screen', leave: () => leaveAccount() },
-    ])('keys that were changed on the map are saved on the way to $way', ({ leave }) => {
+        { way: 'the character select', key: 80, leave: () => receive(ZC.RESTART_ACK, { type: 1 }) },
+        { way: 'the title screen', key: 81, leave: () => leaveAccount() },
+    ])('keys that were changed on the map are saved on the way to $way', ({ key, leave }) => {
         const forms: [path: string, account: unknown][] = [];
         vi.spyOn(globalThis, 'fetch').mockImplementation(async (path, { body } = {}) => {
             if (body instanceof FormData) forms.push([String(path), body.get('AID')]);
@@ -300,6 +303,7 @@ describe('the way to the map', () => {
         choose();
         answer(sockets[2], true);
         Session.WebToken = 'token';
+        ShortCutControls.ShortCuts.F1_1!.cust = { key };
         leave();
         leaveAccount();
         expect(forms).toEqual([['/userconfig/save', '5']]);
@@ -315,6 +319,18 @@ describe('the way to the map', () => {
         pressBox();
         expect([readBoxes(), Session.Playing, sockets.length]).toEqual([[], false, 3]);
     });
+});
+
+test('"Back" closes a message and the character creation, but leaves no screen before the map', () => {
+    enterWorld();
+    expect([pressBack(), CharSelect.isShown]).toEqual([false, true]);
+    CharSelect.onCreateRequest(1);
+    expect([pressBack(), CharCreate.isShown, CharSelect.isShown]).toEqual([true, false, true]);
+    LoginEngine.reload();
+    WinLogin.onConnectionRequest('player', 'wrong');
+    receive(AC.REFUSE_LOGIN, { ErrorCode: 1 });
+    expect([readBoxes().length, pressBack(), readBoxes().length]).toEqual([1, true, 0]);
+    expect([pressBack(), WinLogin.isShown]).toEqual([false, true]);
 });
 
 test('a character is created only once, and a late answer does not bring back the character select', () => {

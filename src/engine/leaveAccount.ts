@@ -2,7 +2,7 @@ import { Session } from '../core/state/Session';
 import { spans } from '../core/state/spans';
 import { saveHotkeys } from '../player/skills/hotkeySync';
 
-/** Saves the keys that the player has changed on the map. */
+/** Sends changed keys that the web service has not got yet. */
 export function saveKeys(): void {
     if (Session.Playing) void saveHotkeys();
 }

@@ -23,6 +23,7 @@ export function waitForDatabase(onLoaded: () => void, onFailed: () => void): () 
         cancel = after(POLL_MS, () => check(polls + 1));
     };
     DBManager.onProgress = showTableProgress;
+    startDatabase();
     check(0);
     return () => cancel();
 }

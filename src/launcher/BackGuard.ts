@@ -69,6 +69,8 @@ export const BackGuard = {
     stop(): void {
         watchMoves();
         handleBack = undefined;
-        moveTo(0);
+        // A page that is still returning to another entry goes on from there.
+        if (goal === undefined) moveTo(0);
+        else goal = 0;
     },
 };

@@ -85,6 +85,8 @@ class MapSceneController {
     loading = false;
     /** Called when the map can be shown. Set by the code that changes the map. */
     onLoad: () => void = () => {};
+    /** Called when the loading screen covers the page, before the map is loaded. The map follows when `goOn` is called. */
+    prepareLoad: (goOn: () => void) => void = (goOn) => goOn();
     /** Called when a map can't be loaded; true keeps the error box away. */
     onError: (message: string) => boolean = () => false;
     /** Number of the current load or entry. Callbacks of an older one do nothing. */
@@ -278,12 +280,16 @@ class MapSceneController {
         const loadId = ++this._loadId;
         this._loadRequest = null;
         this.hookMapEvents();
+        // A map can't be loaded without a graphics context. The next context requests it again.
+        const isOutdated = () => loadId !== this._loadId || Renderer.contextLost;
         const ask = () => {
-            // A map can't be loaded without a graphics context. The next context requests it again.
-            if (loadId !== this._loadId || Renderer.contextLost) return;
+            if (isOutdated()) return;
             this.free();
             Renderer.remove();
-            this.sendRequest((isLoaded, message) => this.onLoadComplete(isLoaded, message));
+            this.prepareLoad(() => {
+                if (isOutdated()) return;
+                this.sendRequest((isLoaded, message) => this.onLoadComplete(isLoaded, message));
+            });
         };
         const hasScene = Renderer.canvas.isConnected;
         LoadingScreen.setLoading(hasScene ? ask : undefined);

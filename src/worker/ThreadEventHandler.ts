@@ -77,17 +77,17 @@ function handleRequest(request: ThreadRequest): void {
             AssetStore.filesAlias = request.data;
             break;
         case 'GET_FILE':
-            AssetStore.get(request.data.filename, (content, error) => {
+            AssetStore.get(request.data.filename, (content, error, isLost) => {
                 reportFileError(error, request.data.filename);
-                if (uid !== 0) post({ uid, arguments: [content, error, request.data] });
+                if (uid !== 0) post({ uid, arguments: [content, error, request.data, isLost] });
             });
             break;
         case 'LOAD_FILE':
             AssetStore.load(
                 request.data.filename,
-                (result, error) => {
+                (result, error, isLost) => {
                     reportFileError(error, request.data.filename);
-                    if (uid !== 0) postWithTransfers({ uid, arguments: [result, error, request.data] });
+                    if (uid !== 0) postWithTransfers({ uid, arguments: [result, error, request.data, isLost] });
                 },
                 request.data.args,
             );

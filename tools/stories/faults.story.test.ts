@@ -2,6 +2,8 @@ import { expect } from 'vitest';
 import { APP_ORIGIN } from '../../src/platform/appOrigin';
 import { monsters } from '../practice-server/subjects/battle/monsters';
 import { MAPS } from '../practice-server/world/maps';
+import { sampleGameFiles } from '../sample-game/sampleGameFiles';
+import { writeDpk } from '../sample-game/writers/writeDpk';
 import { story } from './helper/story';
 import type { Visitor } from './helper/Visitor';
 
@@ -124,4 +126,28 @@ story('a page that is older than the app on the server reaches the map, or offer
     await hazel.press('#load-new-version');
     await reloaded;
     stage.tolerate(/Failed to load resource/, /tables cannot be loaded/, /missing picture/);
+});
+
+story("the items' names that were lost during the login are there on the next map", async (stage) => {
+    const rowan = await stage.visit({ screen: 'phone', isPhoneApp: true });
+    const nameOfItem = () => rowan.read(({ getItemInfo }) => getItemInfo(501).identifiedDisplayName);
+    const shipped: object = await rowan.page.evaluate(async () => (await fetch('/asset-index.json')).json());
+    const lost = Object.entries(shipped).flatMap(([name, path]) => (/iteminfo/.test(name) ? `/${path}` : []));
+    // The phone's archive lacks the file, so it has to come from the server.
+    const archived = new Map([...sampleGameFiles()].filter(([name]) => !/iteminfo/i.test(name)));
+    const context = rowan.page.context();
+    await context.route('**/sample.dpk', (route) => route.fulfill({ body: Buffer.from(writeDpk(archived)) }));
+    await context.route(
+        ({ pathname }) => lost.includes(pathname),
+        (route) => route.abort(),
+    );
+    await rowan.page.reload();
+    await rowan.play(stage.world.player('Rowan'));
+    expect(await nameOfItem()).toBe('Unknown Item');
+
+    await context.unrouteAll();
+    rowan.player.warp({ map: MAPS.orchard, cell: [44, 44] });
+    await rowan.untilOnMap(MAPS.orchard);
+    expect(await nameOfItem()).toBe('Berry Draught');
+    stage.tolerate(/Failed to load resource/, /tryLoadLuaAliases/);
 });

@@ -11,14 +11,14 @@ import { MemoryManager } from './MemoryManager';
 import { Thread } from './Thread';
 import type { FileRequest } from './ThreadMessages';
 
-type Reply = (content: unknown, error: string | null, request: unknown) => void;
+type Reply = (content: unknown, error: string | null, request: unknown, ...isLost: boolean[]) => void;
 
 /** Requests that the page has sent to the worker, with a way to answer each. */
 const requests: { type: string; data: unknown; reply?: Reply }[] = [];
 
-function answer(content: unknown, error: string | null = null): void {
+function answer(content: unknown, error: string | null = null, ...isLost: boolean[]): void {
     const request = requests.shift();
-    request?.reply?.(content, error, request.data);
+    request?.reply?.(content, error, request.data, ...isLost);
 }
 
 const nextName = () => (requests[0]?.data as FileRequest | undefined)?.filename;
@@ -51,7 +51,7 @@ test('two calls for one file send one request, and a cached file is returned at 
     expect(requests).toHaveLength(0);
 });
 
-test('a file is requested again after a failed connection, but not when it does not exist', async () => {
+test('a file is requested again after a failed connection, but not when it is missing or damaged', async () => {
     vi.useFakeTimers();
     const heard: string[] = [];
     const listen = (name: string) => [
@@ -62,12 +62,10 @@ test('a file is requested again after a failed connection, but not when it does 
     Client.loadFile('a.txt', onload, onerror);
     Client.loadFile('a.txt', listen('waiting')[0]);
     Client.loadFile('gone.txt', listen('gone')[0]);
-    Client.loadFile('old.txt', listen('removed')[0]);
-    Client.loadFile('bad.txt', listen('damaged')[0]);
-    answer(null, 'lost');
+    Client.loadFile('old.txt', listen('damaged')[0]);
+    answer(null, 'lost', true);
     answer(null, 'Missing game asset: gone.txt');
-    answer(null, 'This resource was removed by a game update');
-    answer(null, 'Patched resource is missing; open Patcher → Repair files');
+    answer(null, 'Offset is outside the bounds of the DataView');
     await vi.advanceTimersByTimeAsync(1000);
     Client.loadFile('a.txt', ...listen('early'));
     Client.loadFile('a.txt', listen('patient')[0]);
@@ -75,7 +73,7 @@ test('a file is requested again after a failed connection, but not when it does 
 
     await vi.advanceTimersByTimeAsync(2000);
     expect(requests).toMatchObject([{ data: { filename: 'a.txt' } }]);
-    answer(null, 'lost');
+    answer(null, 'lost', true);
     // A sprite on the map is read from the cache in every frame.
     for (let second = 0; second < 7; second++) {
         Client.loadFile('a.txt');
@@ -93,7 +91,7 @@ test('files that are needed together arrive only when the last one has loaded', 
     takeRawFiles(['a.spr', 'a.act'], used);
     takeRawFiles(['a.spr', 'a.act'], used, missing);
     answer('sprite');
-    answer(null, 'lost');
+    answer(null, 'lost', true);
     expect([used.mock.calls, missing.mock.calls]).toEqual([[], [[]]]);
     await vi.advanceTimersByTimeAsync(3000);
     answer('actions');

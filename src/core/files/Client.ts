@@ -111,19 +111,21 @@ function requestAgain(name: string, request: () => void): void {
 }
 
 function requestRawFile(name: string, args: LoadFileOptions | null): void {
-    Thread.send('GET_FILE', { filename: name, args }, (content, error) => {
-        MemoryManager.set(name, content, error);
+    Thread.send('GET_FILE', { filename: name, args }, (content, error, _request, isLost) => {
+        MemoryManager.set(name, content, error, isLost);
         requestAgain(name, () => requestRawFile(name, args));
     });
 }
 
 function requestParsedFile(name: string, args: LoadFileOptions): void {
     const options = isBitmap(name) ? { keyOut: true, ...args } : args;
-    Thread.send('LOAD_FILE', { filename: name, args: options }, async (content, error) => {
+    Thread.send('LOAD_FILE', { filename: name, args: options }, async (content, error, _request, isLost) => {
         try {
-            MemoryManager.set(name, content && !error ? await prepareLoadedFile(name, content, options) : null, error);
+            const prepared = content && !error ? await prepareLoadedFile(name, content, options) : null;
+            MemoryManager.set(name, prepared, error, isLost);
         } catch (failure) {
-            MemoryManager.set(name, null, errorText(failure));
+            // The page may succeed with this file later, for example when the renderer has started.
+            MemoryManager.set(name, null, errorText(failure), true);
         }
         requestAgain(name, () => requestParsedFile(name, args));
     });

@@ -1,5 +1,4 @@
 import { clock } from '../clock';
-import { DAMAGED_PATCH, MISSING_ASSET, REMOVED_ASSET } from './ThreadMessages';
 
 export type LoadListener<Data = unknown> = (data: Data) => void;
 export type ErrorListener = (error: string) => void;
@@ -9,10 +8,6 @@ const FIRST_PAUSE_MS = 3_000;
 const LONGEST_PAUSE_MS = 60_000;
 /** After this many failures, which take over five minutes, the file is given up. */
 const MAX_FAILURES = 10;
-
-/** Whether only the connection failed, so that the file may exist. Without an error text, the file was empty. */
-const isLostOnItsWay = (error: string): boolean =>
-    error !== '' && error !== REMOVED_ASSET && ![MISSING_ASSET, DAMAGED_PATCH].some((start) => error.startsWith(start));
 
 /** Calls every listener, even when one throws: the others wait for the same file. */
 function callEach<Value>(listeners: readonly ((value: Value) => void)[], value: Value): void {
@@ -117,11 +112,13 @@ export class MemoryItem {
         callEach(listeners, data);
     }
 
-    /** Ends the file without data. The error text may be missing. */
-    onerror(error: string | null | undefined): void {
+    /**
+     * Ends the file without data. The error text may be missing. `isLost` means that the file may arrive if it is
+     * requested again.
+     */
+    onerror(error: string | null | undefined, isLost = false): void {
         this.error = error ?? '';
         this.failureCount++;
-        const isLost = isLostOnItsWay(this.error);
         this.mayCome = isLost && this.failureCount < MAX_FAILURES;
         const pauseMs = isLost ? FIRST_PAUSE_MS * 2 ** (this.failureCount - 1) : LONGEST_PAUSE_MS;
         this.askAgainAt = clock.now() + Math.min(pauseMs, LONGEST_PAUSE_MS);

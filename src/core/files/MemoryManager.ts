@@ -145,7 +145,7 @@ export const MemoryManager = {
         return entries.has(name);
     },
 
-    set(name: string, data: unknown, error?: string | null): void {
+    set(name: string, data: unknown, error?: string | null, isLost?: boolean): void {
         const hasFailed = Boolean(error) || data === undefined || data === null || data === '';
         // A file that was removed while pending and then requested again gets two answers. A second answer that failed
         // is ignored; otherwise it replaces the first.
@@ -154,7 +154,7 @@ export const MemoryManager = {
             MemoryManager.remove(GraphicsDevice.gl, name);
         }
         const item = findOrAdd(name);
-        if (hasFailed) item.onerror(error);
+        if (hasFailed) item.onerror(error, isLost);
         else item.onload(data);
     },
 

@@ -9,8 +9,6 @@ export type RawFile = ArrayBuffer | Uint8Array<ArrayBuffer> | string;
 export const MISSING_ASSET = 'Missing game asset: ';
 /** The worker's error for a file that a patch has removed. */
 export const REMOVED_ASSET = 'This resource was removed by a game update';
-/** The start of the worker's error for a file of an installed patch that is missing or incomplete. */
-export const DAMAGED_PATCH = 'Patched resource is ';
 
 /**
  * A texture from the worker, null if it failed. It is decoded if the worker can do that; otherwise it is the bytes of a
@@ -254,12 +252,16 @@ export type ThreadRequest = {
     };
 }[ThreadRequestType];
 
-/** The arguments of a reply's callback: the result, the error text, and the data of the request. */
+/**
+ * The arguments of a reply's callback: the result, the error text, the data of the request, and for a file whether only
+ * the connection failed, so that it may arrive if it is requested again.
+ */
 export type ThreadReplyArguments<Type extends ThreadRequestType = ThreadRequestType> = {
     [Each in Type]: [
         result: ThreadRequests[Each]['result'] | null | undefined,
         error: string | null | undefined,
         request: ThreadRequests[Each]['data'],
+        isLost?: boolean,
     ];
 }[Type];
 

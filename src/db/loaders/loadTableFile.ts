@@ -12,28 +12,32 @@ export type TableContent = ArrayBuffer | Uint8Array<ArrayBuffer>;
 
 /**
  * Loads a file that is read once. `done` is called once: after `onContent`, or when the file isn't worth waiting for.
- * If only the connection failed, `onContent` may even be called after `done`.
+ * If only the connection failed, it is called with `isLost`, and `onContent` may even be called after that.
  */
-export function loadTableFile(path: string, onContent: (content: TableContent) => void, done: () => void): void {
+export function loadTableFile(
+    path: string,
+    onContent: (content: TableContent) => void,
+    done: (isLost: boolean) => void,
+): void {
     const onLoad = (content: TableContent) => {
         onContent(content);
-        done();
+        done(false);
     };
     const onError = () => {
         if (MemoryManager.getRetryDelayMs(path) === undefined) {
-            done();
+            done(false);
             return;
         }
         let isWaiting = true;
-        const goOn = () => {
-            if (isWaiting) done();
+        const goOn = (isLost: boolean) => {
+            if (isWaiting) done(isLost);
             isWaiting = false;
         };
         Client.loadFile<TableContent>(path, (content) => {
             onContent(content);
-            goOn();
+            goOn(false);
         });
-        after(LOST_FILE_PATIENCE_MS, goOn);
+        after(LOST_FILE_PATIENCE_MS, () => goOn(true));
     };
     Client.loadFile(path, onLoad, onError);
 }

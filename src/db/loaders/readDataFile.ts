@@ -17,5 +17,5 @@ export function readDataFile(
             console.error(`[DBManager] "${path}" cannot be read:`, error);
         }
     };
-    return new Promise((resolve) => loadTableFile(path, take, resolve));
+    return new Promise((resolve) => loadTableFile(path, take, () => resolve()));
 }

@@ -34,11 +34,12 @@ test('a character who is really called "Unknown" causes no waiting', async () =>
     expect(sendNameRequest).not.toHaveBeenCalled();
 });
 
-test('names from one server are not used on the next', () => {
+test('names from one world are not used in the next, whether they have come or not', () => {
     onNameReply({ GID: 5, CName: 'Ada' });
-    spans.server.end();
-    getNameByGID(5);
-    expect(sendNameRequest).toHaveBeenCalledWith(5);
+    getNameByGID(6);
+    spans.account.end();
+    for (const id of [5, 6]) getNameByGID(id);
+    expect(vi.mocked(sendNameRequest).mock.calls).toEqual([[6], [5], [6]]);
 });
 
 test("the name of an item's maker is filled in inside the windows", () => {

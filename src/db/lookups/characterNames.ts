@@ -1,3 +1,4 @@
+import { spans } from '../../core/state/spans';
 import { DBState, type NameReply } from '../state/DBState';
 import { sendNameRequest } from './nameRequests';
 
@@ -23,6 +24,11 @@ function findInPage<Match extends Element>(selector: string, root: Document | Sh
     }
     return matches;
 }
+
+/** Gives up the names that were requested, because the next world doesn't answer for this one. */
+spans.account.onEnd(() => {
+    for (const id of [...pendingNames.keys()]) _resolveNameCallbacks(id, UNKNOWN_NAME);
+});
 
 function requestName(id: number, timeoutMs: number): PendingName {
     sendNameRequest(id);

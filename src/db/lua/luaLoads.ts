@@ -1,5 +1,6 @@
 import { errorText } from '../../core/errorText';
 import { loadTableFile } from '../loaders/loadTableFile';
+import { DBState } from '../state/DBState';
 import { compileLuaText } from './machine/compileLuaText';
 import type { LuaVM } from './machine/LuaVM';
 import { LuaLoadQueue } from './modules/LuaLoadQueue';
@@ -72,7 +73,12 @@ export function holdTurn(): HeldTurn {
 }
 
 function loadContent(path: string): Promise<ArrayBuffer | Uint8Array<ArrayBuffer> | undefined> {
-    return new Promise((resolve) => loadTableFile(path, resolve, () => resolve(undefined)));
+    return new Promise((resolve) =>
+        loadTableFile(path, resolve, (isLost) => {
+            if (isLost) DBState.lostFiles.add(path);
+            resolve(undefined);
+        }),
+    );
 }
 
 async function readCode(path: string, name: string, isSilent: boolean): Promise<Uint8Array | undefined> {

@@ -90,6 +90,9 @@ function startLoads(stage: LoadStage): void {
 export async function lazyInit(): Promise<void> {
     console.log('Loading DB files...');
     loadStages.second?.cancel();
+    // Lost files are requested at once, however long the pause after their last failure would be.
+    for (const path of DBState.lostFiles) MemoryManager.remove(undefined, path);
+    DBState.lostFiles.clear();
     const { luaTableLoaders } = await loadCode(() => import('../lua/luaTableLoaders'));
     await luaTableLoaders.createLuaVMs();
     loadStages.lua = luaTableLoaders;

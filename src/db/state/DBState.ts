@@ -18,6 +18,11 @@ export const DBState = {
 
     /** Whether all tables of the second load stage are ready. */
     isLoaded: false,
+    /**
+     * Lua files that the second stage has gone without because the connection failed. Their tables can only be filled by
+     * the whole stage, which then runs again behind the next loading screen.
+     */
+    lostFiles: new Set<string>(),
     /** The number of loads that the second stage has started, and below it the number of those that have ended. */
     count: 0,
     index: 0,
@@ -28,7 +33,7 @@ export const DBState = {
     startedLazyInit: false,
 };
 
-/** Forgets the characters' names, because on another server the same ids belong to other characters. */
-spans.server.onEnd(() => {
+/** Forgets the characters' names, because in another world of the server the same ids belong to other characters. */
+spans.account.onEnd(() => {
     for (const id of Object.keys(DBState.CNameTable)) delete DBState.CNameTable[id];
 });

@@ -19,6 +19,7 @@ import { UIManager } from '../../ui/window/UIManager';
 import { WinList } from '../../windows/login/WinList/WinList';
 import { WinLoading } from '../../windows/login/WinLoading';
 import { WinLogin } from '../../windows/login/WinLogin/WinLogin';
+import { SkillTargetSelection } from '../../windows/skills/SkillTargetSelection/SkillTargetSelection';
 import { CharEngine } from '../characters/CharEngine';
 import { GameEngine } from '../GameEngine';
 import { leaveAccount } from '../leaveAccount';
@@ -120,7 +121,7 @@ function leaveForLogin(): void {
 
 /** Handles a ban, which any server can send, even during the game. */
 function onBanned(ban: Refusal): void {
-    leaveAccount();
+    SkillTargetSelection.hide();
     ServerConnection.fail(getRefusalText(BANS, ban), (text) => UIManager.showErrorBox(text, leaveForLogin));
 }
 

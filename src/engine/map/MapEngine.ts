@@ -12,7 +12,7 @@ import { sendRequest } from '../../network/sendRequest';
 import { MapScene } from '../../scene/MapScene';
 import { ServerConnection } from '../ServerConnection';
 import { onConfig, onConfigNotify } from './configFlags';
-import { acceptEnter, changeMap } from './enterMap';
+import { acceptEnter, changeMap, refillTables } from './enterMap';
 import { startHandlerGroups } from './handlerGroups';
 import { leaveMap } from './leaveMap';
 import { mapWindows } from './mapWindows';
@@ -54,6 +54,7 @@ function start(): void {
     MapControl.init();
     MapControl.onRequestWalk = onWalkInput;
     MapControl.onRequestStopWalk = stopWalkRepeat;
+    MapScene.prepareLoad = refillTables;
     MapScene.onUncovered(mapWindows.append);
     NetworkManager.onResumed(forgetLostPings);
     hookPackets([

@@ -1,6 +1,7 @@
 import { hasFeature } from '../../core/state/features';
 import { Session } from '../../core/state/Session';
 import { spans } from '../../core/state/spans';
+import { DBManager } from '../../db/DBManager';
 import { getAllSignboardsForMap } from '../../db/lookups/maps';
 import { EffectManager } from '../../effects/EffectManager';
 import type { Entity } from '../../entities/Entity';
@@ -23,6 +24,7 @@ import { chooseBasicInfo } from '../../windows/status/BasicInfo/chooseBasicInfo'
 import { placeAnimal } from '../handlers/units/huntingAnimals';
 import { endAllStatuses } from '../handlers/units/unitStatuses';
 import { PluginManager } from '../PluginManager';
+import { waitForDatabase } from '../waitForDatabase';
 import { introducePlayer } from './introducePlayer';
 import { onWalkEnd, stopWalkRepeat } from './walkRequests';
 
@@ -80,6 +82,21 @@ function onMapLoaded(change: MapChange): void {
     if (Session.requestCashShop) sendRequest(CZ.PC_CASH_POINT_ITEMLIST);
     Session.requestCashShop = false;
     sendRequest(CZ.BLOCKING_PLAY_CANCEL);
+}
+
+/** Loads the tables again if files of them were lost. The map's loading screen hides this. */
+export function refillTables(goOn: () => void): void {
+    if (DBManager.lostFiles.size === 0) {
+        goOn();
+        return;
+    }
+    const dressAgain = () => {
+        const player = getPlayer();
+        // The names of clothes may have been missing, so the files of the player's look are searched again.
+        if (player) player.job = player._job;
+        goOn();
+    };
+    waitForDatabase(dressAgain, goOn);
 }
 
 export function changeMap({ mapName, xPos, yPos }: MapChange): void {

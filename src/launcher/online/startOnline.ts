@@ -176,7 +176,7 @@ export async function startOnline({ streamed = false }: { readonly streamed?: bo
     SignboardManager.isLeftOut = isHiddenSign;
     installOnlineServices();
     installOnlineTouchControls();
-    BackGuard.goBackInGame = () => Session.Playing && pressBack();
+    BackGuard.goBackInGame = pressBack;
     MobileUI.onShown(() => setStage('online-world'));
     installMobilePanels();
     installDailyRewardsDialog(() => window.dispatchEvent(new Event('hvl-open-daily-rewards')));

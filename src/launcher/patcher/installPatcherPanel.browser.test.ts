@@ -61,6 +61,31 @@ test.each([
     expect(getPageElement('apk-download').checkVisibility()).toBe(false);
 });
 
+test('"Back" presses the button of that name, which does nothing while the panel works', async () => {
+    const goBack = async () => {
+        const moved = new Promise((resolve) => addEventListener('popstate', resolve, { once: true }));
+        history.back();
+        await moved;
+    };
+    let finish = () => {};
+    const working = new Promise<void>((resolve) => {
+        finish = resolve;
+    });
+    const check = vi.spyOn(phone, 'checkAppUpdate').mockImplementationOnce(async () => {
+        await working;
+        return phone.release;
+    });
+    await press('patch-check');
+    await goBack();
+    expect(getPageElement('patch-panel').hidden).toBe(false);
+    finish();
+    await expect.poll(() => isEnabled('patch-back')).toBe(true);
+    await goBack();
+    await expect.poll(() => getPageElement('patch-panel').hidden).toBe(true);
+    check.mockRestore();
+    await press('patcher');
+});
+
 test('from an empty phone into the game, with the panel closed while the archives come', async () => {
     await textOf('file-status').toBe('Open Patcher to download game files.');
     expect(getPageElement('patch-status').previousElementSibling?.id).toBe('patch-setup');

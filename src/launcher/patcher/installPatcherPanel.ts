@@ -1,6 +1,7 @@
 import { every } from '../../core/every';
 import { listen } from '../../core/listen';
 import type { PatcherPlugin } from '../../platform/PhonePlugins';
+import { BackGuard } from '../BackGuard';
 import { getPageElement } from '../getPageElement';
 import { drawPatcherPanel } from './drawPatcherPanel';
 import { installAppUpdateBox } from './installAppUpdateBox';
@@ -37,6 +38,18 @@ function wireButtons(patcher: Patcher): void {
     for (const [id, action] of Object.entries(actions)) listen(getPageElement(id), 'click', action);
 }
 
+/** Lets "Back" press the panel's own button of that name while the panel is open. */
+function createBackWatch(patcher: Patcher): () => void {
+    let wasOpen = false;
+    return () => {
+        const { isOpen, isStarting } = patcher;
+        if (isOpen && !wasOpen) BackGuard.start(() => getPageElement('patch-back').click());
+        // A game that starts from the panel takes "Back" over.
+        if (wasOpen && !isOpen && !isStarting) BackGuard.stop();
+        wasOpen = isOpen;
+    };
+}
+
 /** Tells the player about a new version of the app on the start page, but never during the game. */
 function announceNewApp(patcher: Patcher): void {
     const isOnMenu = !getPageElement('launcher').hidden && globalThis.mobileBuild?.stage === 'menu';
@@ -47,7 +60,12 @@ function announceNewApp(patcher: Patcher): void {
 export function installPatcherPanel(plugin: PatcherPlugin, startGame: () => Promise<void>): PatcherPanel {
     document.body.insertAdjacentHTML('beforeend', markup);
     const { check: checkApp } = installAppUpdateBox(plugin);
-    const patcher: Patcher = new Patcher(plugin, { checkApp, startGame, onChange: () => drawPatcherPanel(patcher) });
+    const onChange = () => {
+        drawPatcherPanel(patcher);
+        watchBack();
+    };
+    const patcher: Patcher = new Patcher(plugin, { checkApp, startGame, onChange });
+    const watchBack = createBackWatch(patcher);
     wireButtons(patcher);
     patcher.followProgress();
     drawPatcherPanel(patcher);

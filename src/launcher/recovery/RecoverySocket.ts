@@ -10,6 +10,7 @@ const POLL_MS = 2000;
  * been suspended, and may not have read the answer yet.
  */
 const MIN_UNANSWERED_QUERIES = 3;
+/** How long the server keeps a character whose connection was lost. */
 const RECOVERY_MS = 120_000;
 const RETRY_STEP_MS = 1000;
 const MAX_RETRY_DELAY_MS = 5000;
@@ -92,7 +93,20 @@ export class RecoverySocket implements GameSocket {
     /** Whether the player has asked to leave the map. The end of the connection is no failure then. */
     private leaving = false;
     private unansweredQueries = 0;
-    private recovery = { planned: false, stop: false, attempt: 0, deadline: 0 };
+    /** When the first of them was sent. */
+    private queriedAt = 0;
+    /** The earliest time at which the server may have sent its last answer, which can wait while the phone sleeps. */
+    private answeredAt = 0;
+    private recovery = {
+        planned: false,
+        stop: false,
+        attempt: 0,
+        deadline: 0,
+        /** Whether the server has probably forgotten the character, because the phone has slept too long. */
+        isOutlived: false,
+    };
+    /** Whether the current attempt has reached the server. */
+    private hasAsked = false;
     /**
      * Cancels the timer for the next attempt or for the time limit of the current one. Only one of them runs at a time.
      */
@@ -170,7 +184,8 @@ export class RecoverySocket implements GameSocket {
     }
 
     private onRawFailed(): void {
-        if (this.phase === 'recovering') this.retryLater();
+        if (this.phase === 'recovering' && this.hasAsked && this.recovery.isOutlived) this.end();
+        else if (this.phase === 'recovering') this.retryLater();
         else if (this.phase === 'open') this.onLost();
         else if (this.shutDown()) this.onComplete?.(false);
     }
@@ -193,6 +208,7 @@ export class RecoverySocket implements GameSocket {
 
     private onCredentialFrame(bytes: Uint8Array): void {
         const frame = readCredentialFrame(bytes);
+        this.answeredAt = this.unansweredQueries > 0 ? this.queriedAt : this.world.now();
         this.unansweredQueries = 0;
         const stand = {
             leaving: this.leaving,
@@ -214,6 +230,7 @@ export class RecoverySocket implements GameSocket {
             this.onLost();
             return;
         }
+        if (this.unansweredQueries === 0) this.queriedAt = this.world.now();
         this.unansweredQueries++;
         this.raw?.send(recoveryQuery());
     }
@@ -228,7 +245,8 @@ export class RecoverySocket implements GameSocket {
         this.phase = 'recovering';
         this.connected = false;
         const deadline = planned ? credentials.restartDeadline : world.now() + RECOVERY_MS;
-        this.recovery = { planned, stop: false, attempt: 0, deadline };
+        const isOutlived = !planned && world.now() - this.answeredAt > RECOVERY_MS;
+        this.recovery = { planned, stop: false, attempt: 0, deadline, isOutlived };
         this.retryLater();
     }
 
@@ -243,6 +261,7 @@ export class RecoverySocket implements GameSocket {
     private startAttempt(): void {
         if (this.endIfHopeless()) return;
         this.recovery.attempt++;
+        this.hasAsked = false;
         if (this.openRaw()) this.setTimer(Math.min(MAX_ATTEMPT_MS, this.getTimeLeft()), () => this.retryLater());
         else this.retryLater();
     }
@@ -250,6 +269,7 @@ export class RecoverySocket implements GameSocket {
     private requestRecovery(): void {
         const { stop, planned } = this.recovery;
         const secret = this.credentials.getSecret(planned);
+        this.hasAsked = true;
         if (secret) this.raw?.send(recoveryRequest(this.credentials.character, secret, stop, planned));
         this.notify('retrying');
     }

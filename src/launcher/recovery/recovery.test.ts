@@ -195,6 +195,19 @@ describe('RecoverySocket', () => {
         expect(stage()).toBe(expected);
     });
 
+    test('after an hour asleep, the first server that closes the connection unanswered ends the recovery', () => {
+        const { raws, closes, reopen, lose, stage } = connect();
+        raws[0].say(credential(3));
+        vi.advanceTimersByTime(2000);
+        vi.setSystemTime(Date.now() + 3_600_000);
+        lose(credential(3)); // an answer that has waited in the phone
+        vi.advanceTimersByTime(1000);
+        raws[1].onComplete?.(false); // the phone has no network yet
+        expect(stage()).toBe('retrying');
+        reopen().onClose?.();
+        expect([stage(), closes.length, raws.length]).toEqual(['disconnected', 1, 3]);
+    });
+
     test('the stop button makes one fresh attempt, also while the next one is waited for', () => {
         const { controller, raws, lose } = connect();
         lose(credential(3));

@@ -17,6 +17,7 @@ import { WhisperBox } from '../../windows/chat/WhisperBox/WhisperBox';
 import { ItemObtain } from '../../windows/items/ItemObtain/ItemObtain';
 import { MapName } from '../../windows/navigation/MapName/MapName';
 import { Escape } from '../../windows/options/Escape/Escape';
+import { GraphicsOption } from '../../windows/options/GraphicsOption/GraphicsOption';
 import { installSocialButtons } from '../chat/installSocialButtons';
 import { toPaneLine } from '../chat/paneLines';
 import { Hud } from '../hud/Hud';
@@ -104,6 +105,21 @@ test('a preset is kept at the next Apply, and culling on the next map', () => {
 test.each(['', 'x', '24', '100.5'])('a stored opacity of "%s" counts as 100', (text) => {
     localStorage.setItem('hvl-mobile-hud-opacity', text);
     expect(loadHudOpacity()).toBe(100);
+});
+
+test("the details chosen in the game's own graphics settings are kept on the next map", () => {
+    openSettings('Graphics');
+    enter('Phone preset', 'modern');
+    button('Apply').click();
+    GraphicsOption.append();
+    const slider = GraphicsOption.query<HTMLInputElement>('[name=quality]');
+    slider.value = '60';
+    slider.dispatchEvent(new Event('change'));
+    MobileUI.remove();
+    MobileUI.append();
+    expect(GraphicsPreferences.quality).toBe(60);
+    openSettings('Graphics');
+    expect([named('Phone preset').value, named('Render scale (%)').value]).toEqual(['custom', '60']);
 });
 
 test('when storage is full, opacity and volume are kept until the app is closed', () => {

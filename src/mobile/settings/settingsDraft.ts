@@ -7,7 +7,7 @@ import { MapPreferences } from '../../preferences/MapPreferences';
 import { buildPerformancePreset, PERFORMANCE_KEYS } from '../../preferences/MobilePerformancePresets';
 import { Renderer } from '../../renderer/frame/Renderer';
 import { saveRecord } from '../../ui/kit/placement';
-import { applyCursor, applyQuality, dropSprites } from '../../windows/options/graphicsActions';
+import { applyCursor, applyQuality, dropSprites, onQualityChosen } from '../../windows/options/graphicsActions';
 
 export const RENDER_SCALE = { min: 25, max: 200, step: 5 };
 const FULL_SCALE = 100;
@@ -36,6 +36,12 @@ const renderScale = storedValue(PERFORMANCE_KEYS.renderScale, (text) => {
     const percent = Number(text);
     const isValid = percent >= RENDER_SCALE.min && percent <= RENDER_SCALE.max;
     return isValid ? percent : GraphicsPreferences.quality || FULL_SCALE;
+});
+
+// The phone's own render scale is applied on every map, so it must not bring back the old one.
+onQualityChosen(() => {
+    renderScale.set(GraphicsPreferences.quality);
+    phonePreset.set('custom');
 });
 
 const pick = <Source, Field extends keyof Source>(source: Source, fields: readonly Field[]) =>

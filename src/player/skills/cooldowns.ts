@@ -2,7 +2,7 @@ import { clock } from '../../core/clock';
 import { Emitter } from '../../core/Emitter';
 import { spans } from '../../core/state/spans';
 
-/** A skill's waiting time. It is over when `clock.frameTime` reaches `endMs`. */
+/** A skill's waiting time. It is over when `clock.now` reaches `endMs`, so it goes on while a phone sleeps. */
 export interface Cooldown {
     readonly endMs: number;
     /** The length of the whole waiting time. */
@@ -20,13 +20,12 @@ class Cooldowns {
     readonly onChange = this.started.on;
 
     /**
-     * Starts a waiting time for a skill, or for all skills if none is named. A running one that ends later stays. A
-     * time of 0 ends it.
+     * Starts a waiting time for a skill, or for all skills if none is named. It replaces an earlier one, even if that
+     * would end later. A time of 0 ends it.
      */
     start(totalMs: number, skillId = ALL_SKILLS): void {
-        const endMs = clock.frameTime() + totalMs;
-        if (!(totalMs > 0)) this.bySkill.delete(skillId);
-        else if ((this.bySkill.get(skillId) ?? NONE).endMs < endMs) this.bySkill.set(skillId, { endMs, totalMs });
+        if (totalMs > 0) this.bySkill.set(skillId, { endMs: clock.now() + totalMs, totalMs });
+        else this.bySkill.delete(skillId);
         this.started.emit();
     }
 
@@ -38,7 +37,7 @@ class Cooldowns {
     }
 
     getRemainingMs(skillId: number): number {
-        return Math.max(0, this.find(skillId).endMs - clock.frameTime());
+        return Math.max(0, this.find(skillId).endMs - clock.now());
     }
 
     clear(): void {

@@ -19,10 +19,12 @@ type ReceivedPayload = {
 } | null;
 
 /**
- * The keys as the service sent them, in JSON, so that the same keys aren't saved again. If it didn't answer, these are
- * the keys on this device.
+ * The keys that the service has, as JSON text by account, so that the same keys aren't sent again. If it didn't answer,
+ * these are the keys on this device.
  */
-let loadedText: string | undefined;
+const knownTexts = new Map<string, string>();
+/** The accounts whose keys are being sent. */
+const sending = new Set<string>();
 /** The newest request for keys; answers to older ones are ignored. */
 let currentLoad: object | undefined;
 
@@ -88,33 +90,65 @@ function warnOfFailure(action: 'save' | 'load', answer: FormAnswer): void {
     else console.warn(`Hotkey ${action} failed: web-server unreachable`);
 }
 
-/** Saves the keys of the hotkey bar to the web service, unless they are still as they were loaded. */
+/** Sends an account's keys until the service has the newest ones, or doesn't take them. */
+async function sendUnsent(account: string, fields: ReturnType<typeof listAccountFields>): Promise<void> {
+    if (sending.has(account)) return;
+    sending.add(account);
+    const { unsent } = ShortCutControls;
+    for (let data = unsent[account]; data !== undefined; data = unsent[account]) {
+        const answer = await postForm('/userconfig/save', { ...fields, data });
+        if (answer.kind !== 'answered') {
+            warnOfFailure('save', answer);
+            break;
+        }
+        console.log('Hotkeys saved to server successfully');
+        knownTexts.set(account, data);
+        if (unsent[account] === data) delete unsent[account];
+    }
+    sending.delete(account);
+    ShortCutControls.save();
+}
+
+/**
+ * Saves the keys of the hotkey bar to the web service, unless it has them. Until it has answered, they are also noted on
+ * this device, and the account's next login sends them again.
+ */
 export async function saveHotkeys(): Promise<void> {
     if (!hasService()) return;
     const data = JSON.stringify(buildHotkeyPayload());
-    if (data === loadedText) return;
     const fields = listAccountFields();
-    ShortCutControls.account = toAccount(fields);
-    const answer = await postForm('/userconfig/save', { ...fields, data });
-    if (answer.kind === 'answered') console.log('Hotkeys saved to server successfully');
-    else warnOfFailure('save', answer);
+    const account = toAccount(fields);
+    if (ShortCutControls.unsent[account] === undefined && data === knownTexts.get(account)) return;
+    currentLoad = undefined; // the service's older keys must not replace these
+    ShortCutControls.account = account;
+    ShortCutControls.unsent[account] = data;
+    ShortCutControls.save();
+    await sendUnsent(account, fields);
 }
 
-/** Loads the keys from the web service into the key table. Returns undefined on servers without this service. */
+/**
+ * Loads the keys from the web service into the key table. If it has not got the last changes, they are sent instead.
+ * Returns undefined on servers without this service.
+ */
 export function loadHotkeys(): Promise<void> | undefined {
-    // Forgets the keys of another account or world, so that the next save isn't compared with them.
-    loadedText = undefined;
     currentLoad = undefined;
     if (!hasService()) return undefined;
     const fields = listAccountFields();
     const load = { account: toAccount(fields) };
+    // Another device may have changed the service's keys.
+    knownTexts.delete(load.account);
+    const unsent = ShortCutControls.unsent[load.account];
+    if (unsent !== undefined) {
+        takeHotkeys(unsent, load.account);
+        return sendUnsent(load.account, fields);
+    }
     currentLoad = load;
     ShortCutControls.account ??= load.account;
     return postForm('/userconfig/load', fields).then(async (answer) => {
         const text = answer.kind === 'answered' ? await answer.body.text() : undefined;
         if (answer.kind !== 'answered') warnOfFailure('load', answer);
         if (load !== currentLoad) return;
-        if (text === undefined) loadedText = JSON.stringify(buildHotkeyPayload());
+        if (text === undefined) knownTexts.set(load.account, JSON.stringify(buildHotkeyPayload()));
         else takeHotkeys(text, load.account);
     });
 }
@@ -122,7 +156,7 @@ export function loadHotkeys(): Promise<void> | undefined {
 function takeHotkeys(text: string, account: string): void {
     try {
         const payload: ReceivedPayload = JSON.parse(text);
-        loadedText = JSON.stringify(payload);
+        knownTexts.set(account, JSON.stringify(payload));
         applyHotkeyPayload(payload, account);
     } catch (error) {
         console.error('Error parsing server hotkeys:', error);

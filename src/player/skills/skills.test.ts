@@ -136,14 +136,16 @@ test.each([
 });
 
 test('a skill waits for its own cooldown or the common one, whichever is longer, and not for those of the last character', () => {
-    const now = vi.spyOn(clock, 'frameTime').mockReturnValue(1000);
+    const now = vi.spyOn(clock, 'now').mockReturnValue(1000);
     const wait = () => [BASH, AID].map((id) => cooldowns.getRemainingMs(id));
     cooldowns.start(4000, BASH);
     cooldowns.start(2000);
     expect(wait()).toEqual([4000, 2000]);
     now.mockReturnValue(2000);
     cooldowns.start(1000, BASH);
-    expect([wait(), cooldowns.find(BASH).totalMs]).toEqual([[3000, 1000], 4000]);
+    expect([wait(), cooldowns.find(BASH).totalMs]).toEqual([[1000, 1000], 1000]);
+    cooldowns.start(4000, BASH);
+    expect(wait()).toEqual([4000, 1000]);
     cooldowns.start(0, BASH);
     expect(wait()).toEqual([1000, 1000]);
     spans.stay.end();

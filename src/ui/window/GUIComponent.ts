@@ -101,6 +101,8 @@ export class GUIComponent implements WindowHooks {
     sparesTyping = false;
     /** Whether Enter still works in the windows beneath, although this window freezes the map. */
     sparesEnter = false;
+    /** Whether "Back" passes over this window, because it is a screen of its own and nothing lies behind it. */
+    ignoresBack = false;
     /**
      * Whether the hidden window stays in the page, with its content. Unless a window says so itself, it stays if its
      * frame's settings have `show`.
@@ -353,6 +355,7 @@ export class GUIComponent implements WindowHooks {
             isFocusless: !this.needFocus,
             isModal: this.mouseMode === MouseMode.FREEZE && this.onKeyDown !== undefined,
             sparesEnter: this.sparesEnter,
+            ignoresBack: this.ignoresBack,
             onKeyDown: (keyEvent) => (this.onKeyDown ? this.onKeyDown(keyEvent) : this.closeByEscape(keyEvent)),
             pressClose: () => this.pressClose(),
         });

@@ -18,6 +18,8 @@ export interface KeyTaker {
      * Returning `false` cancels the browser's default action. A part that uses the key must also stop its propagation.
      */
     onKeyDown(event: KeyboardEvent): unknown;
+    /** Whether "Back" passes over this part: a screen that nothing lies behind. Escape on a keyboard reaches it. */
+    readonly ignoresBack?: boolean;
     /**
      * Presses this part's own Close or Cancel, and returns whether it has one. "Back" does this if the part makes no use
      * of Escape.
@@ -65,7 +67,8 @@ const goesToFocus = (event: KeyboardEvent, taker: KeyTaker): boolean =>
 function offer(event: KeyboardEvent, candidates: readonly KeyTaker[]): void {
     for (const taker of candidates) {
         // A part that an earlier one has just closed gets no key.
-        if (!takers.has(taker) || (isBack(event) && !isLaidOut(taker.element))) continue;
+        if (!takers.has(taker)) continue;
+        if (isBack(event) && (taker.ignoresBack || !isLaidOut(taker.element))) continue;
         if (taker.onKeyDown(event) === false) event.preventDefault();
         if (isBack(event) && !event.defaultPrevented && taker.pressClose?.()) consumeKey(event);
         if (event.cancelBubble || endsAt(taker, event)) return;

@@ -1,14 +1,24 @@
 // Some graphics settings need an action at once, and these are here. All others are read when the next frame is drawn.
 import { BrowserContext } from '../../core/BrowserContext';
+import { Emitter } from '../../core/Emitter';
 import { MemoryManager } from '../../core/files/MemoryManager';
 import { ConfigStore } from '../../core/state/ConfigStore';
 import { GraphicsPreferences } from '../../preferences/GraphicsPreferences';
 import { Renderer } from '../../renderer/frame/Renderer';
 import { saveRecord } from '../../ui/kit/placement';
 
+const qualityChosen = new Emitter();
+/** Tells that the player has chosen another render scale in the graphics settings. */
+export const onQualityChosen = qualityChosen.on;
+
 export function applyQuality(): void {
     ConfigStore.set('quality', GraphicsPreferences.quality);
     Renderer.resize();
+}
+
+export function chooseQuality(): void {
+    applyQuality();
+    qualityChosen.emit();
 }
 
 export function applyScreenSize(): void {

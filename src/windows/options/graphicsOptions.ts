@@ -3,8 +3,8 @@ import {
     applyCursor,
     applyFrameLimit,
     applyPixelPerfectSprites,
-    applyQuality,
     applyScreenSize,
+    chooseQuality,
 } from './graphicsActions';
 import type { Option, OptionControl } from './optionControls';
 
@@ -34,7 +34,7 @@ const slider = (label: string, field: Field, min: number, max: number, step: num
 });
 
 export const BASIC_GRAPHICS: readonly GraphicsRow[] = [
-    { ...slider('Details', 'quality', 25, 100, 5), action: () => applyQuality() },
+    { ...slider('Details', 'quality', 25, 100, 5), action: () => chooseQuality() },
     {
         label: 'Resolution',
         field: 'screensize',

@@ -266,7 +266,7 @@ describe('the hotkey bar', () => {
 
     test('a cooldown stays after a redraw and a change of map, but leaves the slot together with its skill', async () => {
         const angle = () => !slot(0, '.cooldown-overlay').hidden && slot(0, '.cooldown-overlay').style.backgroundImage;
-        const now = vi.spyOn(clock, 'frameTime').mockReturnValue(1000);
+        const now = vi.spyOn(clock, 'now').mockReturnValue(1000);
         fillBar(hotkey(BASH, 3));
         stay.receive(ZC.SKILL_POSTDELAY, { SKID: BASH, DelayTM: 4000 });
         cooldowns.start(2000);
@@ -347,13 +347,54 @@ describe("the web service's copy of the keys", () => {
         await load();
         expect([KeyState.P, KeyState.F2].map((key) => KeyShortcuts.match(key)?.cmd)).toEqual(['EXECUTE0', 'EXECUTE1']);
         expect(ShortCutControls.ShortCuts.Macro3?.cust).toMatchObject({ key: KeyState[3], alt: true, emotion: 5 });
-        void saveHotkeys();
+        await saveHotkeys();
         expect([...forms[1].keys()]).toEqual(['AID', 'WorldName', 'AuthToken', 'data']);
         stored = String(forms[1].get('data'));
         expect(JSON.parse(stored).data.EmotionHotkey).toEqual([null, null, 5]);
         await load();
         void saveHotkeys();
         expect(forms).toHaveLength(3);
+    });
+
+    test('gets every change that the editor stores, also one back to the keys that were loaded', async () => {
+        const stored = {
+            data: { EmotionHotkey: [], UserHotkey_V2: { SkillBar_1Tab: [{ index: 0, key1: KeyState.P }] } },
+        };
+        const forms = serve(() => Response.json(stored));
+        await load();
+        await saveHotkeys(); // the service now has all keys
+        ShortCutOption.append();
+        for (const key of ['x', 'p']) {
+            ShortCutOption.query('[data-button="F1_1"]').click();
+            await userEvent.keyboard(key);
+            ShortCutOption.query('.ok').click();
+        }
+        const sentKeys = () =>
+            forms.slice(2).map((form) => JSON.parse(String(form.get('data'))).data.UserHotkey_V2.SkillBar_1Tab[0].key1);
+        await expect.poll(sentKeys).toEqual([KeyState.X, KeyState.P]);
+    });
+
+    test('gets at the next login what it could not be sent, instead of bringing back the older keys', async () => {
+        const warn = vi.spyOn(console, 'warn').mockReturnValue();
+        const older = () =>
+            Response.json({ data: { UserHotkey_V2: { SkillBar_1Tab: [{ index: 0, key1: KeyState.P }] } } });
+        serve(older);
+        await load();
+        serve(() => new Response('', { status: 503 }));
+        ShortCutControls.ShortCuts.F1_1!.cust = { key: KeyState.X };
+        await saveHotkeys();
+        // Another account plays on this device meanwhile.
+        const account = Session.AID;
+        Session.AID = account + 4;
+        serve(older);
+        await load();
+        Session.AID = account;
+        const forms = serve(older);
+        await load();
+        expect(forms.map((form) => String(form.get('data')).includes(`"key1":${KeyState.X}`))).toEqual([true]);
+        expect(KeyShortcuts.match(KeyState.X)?.cmd).toBe('EXECUTE0');
+        expect(JSON.parse(localStorage.ShortCutControls).unsent).not.toHaveProperty(`${account}@${Session.ServerName}`);
+        warn.mockRestore();
     });
 
     test('brings nothing of one account to the next, however late it answers', async () => {

@@ -11,8 +11,8 @@ import { recordAssetLoad } from './recordAssetLoad';
 /** Turns a file's bytes into the content that callers of `load` get. */
 export type FileParser = (bytes: ArrayBuffer, options: LoadFileOptions | null) => unknown;
 
-/** Called with a file's content, or with null and an error text. */
-type RawFileCallback = (content: RawFile | null, error: string | null) => void;
+/** Called with a file's content, or with null and an error text; `isLost` as below. */
+type RawFileCallback = (content: RawFile | null, error: string | null, isLost?: boolean) => void;
 
 /** Called with the result or an error. `isLost` means that the file exists and may arrive if it is requested again. */
 export type LoadCallback = (result: unknown, error: string | null, isLost?: boolean) => void;
@@ -99,7 +99,7 @@ export class AssetStore {
     static get(name: string, callback: RawFileCallback): void {
         AssetStore.read(name).then(
             (content) => callback(content, null),
-            (error) => callback(null, errorText(error)),
+            (error) => callback(null, errorText(error), error instanceof LostFileError),
         );
     }
 

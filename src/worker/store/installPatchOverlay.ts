@@ -1,4 +1,4 @@
-import { DAMAGED_PATCH, REMOVED_ASSET } from '../../core/files/ThreadMessages';
+import { REMOVED_ASSET } from '../../core/files/ThreadMessages';
 import type { AssetStore } from './AssetStore';
 import { normalizeName } from './gameFileName';
 
@@ -17,8 +17,8 @@ export type PatchIndex = Readonly<Record<string, PatchedFile | null>>;
 async function readPatchedFile({ hash, size }: PatchedFile): Promise<ArrayBuffer> {
     const response = await fetch(`${FOLDER}${hash}.bin`).catch(() => undefined);
     const bytes = response?.ok ? await response.arrayBuffer().catch(() => undefined) : undefined;
-    if (!bytes) throw new Error(`${DAMAGED_PATCH}missing; open Patcher → Repair files`);
-    if (bytes.byteLength !== size) throw new Error(`${DAMAGED_PATCH}incomplete; open Patcher → Repair files`);
+    if (!bytes) throw new Error('Patched resource is missing; open Patcher → Repair files');
+    if (bytes.byteLength !== size) throw new Error('Patched resource is incomplete; open Patcher → Repair files');
     return bytes;
 }
 

@@ -8,6 +8,7 @@ import { MouseState } from '../../../src/core/input/MouseState';
 import { Session } from '../../../src/core/state/Session';
 import { DBManager } from '../../../src/db/DBManager';
 import { INTERFACE_PATH } from '../../../src/db/lookups/archiveNames';
+import { getItemInfo } from '../../../src/db/lookups/items/itemInfo';
 import { LoadedTables } from '../../../src/db/state/LoadedTables';
 import { Damage } from '../../../src/effects/damage/Damage';
 import { EffectStore } from '../../../src/effects/drawing/EffectStore';
@@ -125,6 +126,7 @@ function areEffectsDrawn(): boolean {
 
 /** The parts of the running game that stories can use. Add the modules that your story needs, one a line. */
 const game = {
+    getItemInfo,
     Camera,
     CartItems,
     CheckAttendance,

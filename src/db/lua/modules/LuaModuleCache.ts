@@ -2,6 +2,7 @@ import { TextEncoding } from '../../../core/bytes/TextEncoding';
 import { errorText } from '../../../core/errorText';
 import { Client } from '../../../core/files/Client';
 import { MemoryManager } from '../../../core/files/MemoryManager';
+import { DBState } from '../../state/DBState';
 import { isBinaryLub, isRemoteUrl, normalizeBuffer } from './luaPaths';
 
 type Bytes = Uint8Array<ArrayBuffer>;
@@ -81,9 +82,10 @@ function readFromClient(name: string): Promise<Bytes> {
             if (content === null || content === undefined) reject(new Error(`Empty VFS response for "${name}"`));
             else resolve(normalizeBuffer(content));
         };
-        Client.loadFile(name, onLoad, (error) =>
-            reject(new Error(error ? errorText(error) : `File not found in VFS: ${name}`)),
-        );
+        Client.loadFile(name, onLoad, (error) => {
+            if (MemoryManager.getRetryDelayMs(name) !== undefined) DBState.lostFiles.add(name);
+            reject(new Error(error ? errorText(error) : `File not found in VFS: ${name}`));
+        });
     });
 }
 

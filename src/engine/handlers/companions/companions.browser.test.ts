@@ -296,7 +296,12 @@ describe('the windows of the fighters', () => {
     });
 });
 
-test.each([Entity.VT.OUTOFSIGHT, Entity.VT.EXIT])('companions that leave for reason %i are no longer out', (type) => {
+test.each([
+    [Entity.VT.OUTOFSIGHT, true],
+    [Entity.VT.TELEPORT, true],
+    [Entity.VT.DEAD, false],
+    [Entity.VT.EXIT, false],
+])('companions that leave for reason %i are no longer out, and will be back: %s', (type, isFollowing) => {
     const kinds = { [PET]: Entity.TYPE_PET, [HOMUNCULUS]: Entity.TYPE_HOM, [MERCENARY]: Entity.TYPE_MERC };
     const listOut = () => [Session.petId, Session.homunId, Session.mercId];
     stay.addUnit(MERCENARY, { objecttype: Entity.TYPE_MERC });
@@ -306,10 +311,10 @@ test.each([Entity.VT.OUTOFSIGHT, Entity.VT.EXIT])('companions that leave for rea
     expect(listOut()).toEqual([PET, HOMUNCULUS, MERCENARY]);
     for (const GID of listOut()) onEntityVanish({ GID, type });
     expect(listOut()).toEqual([0, 0, 0]);
-    // A mercenary that is only out of sight still follows the player.
+    // A mercenary that is only out of sight or teleports still follows the player.
     MercenaryInformations.hide();
     MercenaryInformations.onShortCut({ cmd: 'TOGGLE' });
-    expect(MercenaryInformations.isShown).toBe(type === Entity.VT.OUTOFSIGHT);
+    expect(MercenaryInformations.isShown).toBe(isFollowing);
 
     // Another unit may get a vanished companion's id. A companion that was only out of view is recognised when it
     // returns.

@@ -10,10 +10,11 @@ const COMPANIONS_BY_TYPE: Readonly<Record<number, (typeof companions)[number] | 
     [ObjectTypes.TYPE_MERC]: mercenary,
 };
 
-/** Updates the player's own companion when its unit leaves the view. */
+/** Updates the player's own companion when its unit leaves the view. One that teleports will be back soon. */
 export function loseCompanion({ GID }: Entity, reason: number): void {
+    const isOutOfSight = reason === VanishReasons.OUTOFSIGHT || reason === VanishReasons.TELEPORT;
     for (const companion of companions) {
-        if (companion.id !== 0 && companion.id === GID) companion.leave(reason === VanishReasons.OUTOFSIGHT);
+        if (companion.id !== 0 && companion.id === GID) companion.leave(isOutOfSight);
     }
 }
 

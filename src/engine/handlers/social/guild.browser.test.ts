@@ -221,6 +221,30 @@ test('an emblem is fetched once for each server and version, and again after a f
     expect(answers).toHaveLength(3);
 });
 
+test('an emblem that was lost on its way is fetched again, once for all who wait, and a refused one is not', async () => {
+    const warn = vi.spyOn(console, 'warn').mockReturnValue();
+    const answers = [
+        () => Promise.reject(new TypeError('Failed to fetch')),
+        () => Promise.resolve(new Response(bitmap)),
+        () => Promise.resolve(new Response('', { status: 404 })),
+    ];
+    const fetch = vi.fn(() => answers.shift()!());
+    vi.stubGlobal('fetch', fetch);
+    Session.WebToken = 'token';
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    const heard: string[] = [];
+    for (const name of ['one', 'other']) GuildEngine.requestGuildEmblem(42, 1, () => heard.push(name));
+    await vi.waitFor(() => expect(warn).toHaveBeenCalledTimes(1));
+    vi.advanceTimersByTime(3000);
+    vi.useRealTimers();
+    await expect.poll(() => heard).toEqual(['one', 'other']);
+
+    GuildEngine.requestGuildEmblem(43, 1, () => heard.push('refused'));
+    await expect.poll(() => warn.mock.calls.length).toBe(2);
+    expect([fetch.mock.calls.length, heard.length]).toEqual([3, 2]);
+    warn.mockRestore();
+});
+
 test("the map server's emblem is shown, and a damaged one changes nothing", async () => {
     join(0);
     stay.receive(ZC.GUILD_EMBLEM_IMG, { GDID: 5, emblemVersion: 1, img: packEmblem(bitmap) });

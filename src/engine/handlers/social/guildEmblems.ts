@@ -1,10 +1,12 @@
 // Fetches, keeps and registers the guilds' emblems: by the web service, or at older client dates by the map server.
 
+import { after } from '../../../core/after';
 import { errorText } from '../../../core/errorText';
 import type { SpriteSheet } from '../../../core/images/createGifSheet';
 import { ImageLoader } from '../../../core/images/ImageLoader';
 import { hasFeature } from '../../../core/state/features';
 import { Session } from '../../../core/state/Session';
+import { spans } from '../../../core/state/spans';
 import { EntityManager } from '../../../entities/EntityManager';
 import { getPlayer } from '../../../entities/getPlayer';
 import { handle, type PacketOf } from '../../../network/hookPackets';
@@ -24,6 +26,12 @@ const { CZ, ZC } = PACKET;
  */
 const MAX_SIDE_PX = 256;
 
+/** The pause after a first failed connection, before a download is tried again. Each further failure doubles it. */
+const FIRST_PAUSE_MS = 3_000;
+const LONGEST_PAUSE_MS = 60_000;
+/** After this many tries, which take over five minutes, only a new request starts the download again. */
+const MAX_TRIES = 10;
+
 export type EmblemCallback = (image: HTMLImageElement, sheet: SpriteSheet | undefined) => void;
 
 interface Emblem {
@@ -41,6 +49,17 @@ interface EmblemRecord {
     /** The last version that a change notice has requested. */
     noticedVersion?: number;
 }
+
+/** A download from the web service, for all units and windows that wait for the emblem. */
+interface EmblemDownload {
+    /** The newest version that was requested. */
+    version: number;
+    readonly callbacks: EmblemCallback[];
+    /** Called at the next failure, even if the download is repeated. */
+    readonly onFailures: (() => void)[];
+}
+
+const account = spans.account.keep(() => ({ downloads: new Map<EmblemRecord, EmblemDownload>() }));
 
 /** Emblems by server and guild, because guilds of two servers can have the same id. Kept until the page closes. */
 const records = new Map<string, EmblemRecord>();
@@ -110,16 +129,39 @@ async function loadEmblem(file: Blob): Promise<Emblem | undefined> {
     return undefined;
 }
 
-/** Downloads an emblem. Logs a failure and returns undefined. */
-async function download(GDID: number): Promise<Emblem | undefined> {
+/** Downloads an emblem, and logs a failure: a refusal, a damaged picture or a lost connection. */
+async function download(GDID: number): Promise<Emblem | 'refused' | 'lost'> {
     const answer = await postForm('/emblem/download', { GDID: String(GDID), ...listAccountFields() });
     if (answer.kind === 'answered') {
-        return loadEmblem(answer.body).catch((error) => void console.warn('Error processing guild emblem:', error));
+        const reading = loadEmblem(answer.body);
+        return (await reading.catch((error) => console.warn('Error processing guild emblem:', error))) ?? 'refused';
     }
     if (answer.kind === 'refused') console.warn('Emblem download returned non-200 status:', answer.status);
     else if (answer.kind === 'timedOut') console.warn('Emblem download timed out');
     else console.warn('Emblem download failed: web-server unreachable');
-    return undefined;
+    return answer.kind === 'refused' ? 'refused' : 'lost';
+}
+
+/** Downloads an emblem for all that wait for it. Only a lost connection is worth another try. */
+async function runDownload(record: EmblemRecord, wanted: EmblemDownload): Promise<void> {
+    const { signal } = spans.account;
+    let pauseMs = FIRST_PAUSE_MS;
+    for (let tries = 1; !record.emblem || record.version < wanted.version; tries++) {
+        const { version } = wanted;
+        const emblem = await download(record.GDID);
+        if (signal.aborted) return;
+        if (typeof emblem === 'object') {
+            Object.assign(record, { version, emblem });
+            continue;
+        }
+        for (const tell of wanted.onFailures.splice(0)) tell();
+        if (emblem === 'refused' || tries === MAX_TRIES) break;
+        await new Promise<void>((resolve) => after(pauseMs, resolve));
+        if (signal.aborted) return;
+        pauseMs = Math.min(pauseMs * 2, LONGEST_PAUSE_MS);
+    }
+    account.downloads.delete(record);
+    if (record.emblem && record.version >= wanted.version) handOut(record, record.emblem, wanted.callbacks);
 }
 
 /** Hands an emblem of at least this version to the callback and to the guild's members on the map. */
@@ -132,11 +174,14 @@ export function requestGuildEmblem(GDID: number, version: number, callback: Embl
         sendRequest(CZ.REQ_GUILD_EMBLEM_IMG, { GDID });
         record.waiting.push(callback);
     } else if (GDID && Session.AID && Session.ServerName && Session.WebToken) {
-        download(GDID).then((emblem) => {
-            if (!emblem) return onFailure?.();
-            if (version > record.version) Object.assign(record, { version, emblem });
-            if (version === record.version) handOut(record, record.emblem ?? emblem, [callback]);
-        });
+        const running = account.downloads.get(record);
+        const wanted = running ?? { version, callbacks: [], onFailures: [] };
+        wanted.version = Math.max(version, wanted.version);
+        wanted.callbacks.push(callback);
+        if (onFailure) wanted.onFailures.push(onFailure);
+        if (running) return;
+        account.downloads.set(record, wanted);
+        void runDownload(record, wanted);
     } else {
         onFailure?.();
     }

@@ -116,6 +116,9 @@ describe('coming and going', () => {
         await expect.poll(() => EntityManager.get(OTHER)?.clanId).toBe(2);
         expect(loadFile.mock.calls.filter(([name]) => name.includes('clan_emblem02'))).toHaveLength(1);
         await expect.poll(() => EntityManager.get(OTHER)?.emblem.emblem).toBeTruthy();
+        // The end of another clan's status, which the unit has left before, changes nothing.
+        stay.receive(ZC.MSG_STATE_CHANGE, { AID: OTHER, index: EFST_IDs.SWORDCLAN, state: 0 });
+        expect(EntityManager.get(OTHER)).toMatchObject({ clanId: 2, emblem: { emblem: expect.anything() } });
         stay.receive(ZC.MSG_STATE_CHANGE, { AID: OTHER, index: EFST_IDs.ARCWANDCLAN, state: 0 });
         expect(EntityManager.get(OTHER)).toMatchObject({ clanId: 0, emblem: { emblem: null } });
     });

@@ -41,8 +41,9 @@ export function showClanEmblem(unit: Entity, clanId: number): void {
     });
 }
 
-export function leaveClan(unit: Entity): void {
-    if (!shownClans.delete(unit)) return;
+/** Removes a clan's emblem, or that of any clan when none is named. The unit may have joined another one meanwhile. */
+export function leaveClan(unit: Entity, clanId = shownClans.get(unit)): void {
+    if (shownClans.get(unit) !== clanId || !shownClans.delete(unit)) return;
     unit.clanId = 0;
     showEmblem(unit);
 }

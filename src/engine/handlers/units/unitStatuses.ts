@@ -77,7 +77,7 @@ const pushCart: StatusRule = (unit, change) => {
 };
 
 function joinClan(unit: Entity, change: StatusChange, clanId: number | undefined): void {
-    if (!isOnUnlessDenied(change)) leaveClan(unit);
+    if (!isOnUnlessDenied(change)) leaveClan(unit, clanId || undefined);
     else if (clanId) showClanEmblem(unit, clanId);
 }
 
@@ -205,7 +205,7 @@ function keepForEntry(change: StatusChange): void {
     if (key) EntityManager.storePendingTransform(change.AID, key, getMonster(change));
     else if (clan >= 1 && clan <= CLANS.length) {
         if (isOnUnlessDenied(change)) pendingClanEmblems.set(change.AID, clan);
-        else pendingClanEmblems.delete(change.AID);
+        else if (pendingClanEmblems.get(change.AID) === clan) pendingClanEmblems.delete(change.AID);
     }
 }
 

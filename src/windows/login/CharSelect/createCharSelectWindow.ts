@@ -89,6 +89,7 @@ const aboutCharacter =
     };
 
 export class CharSelectWindow extends GUIComponent implements SlotWindow {
+    override ignoresBack = true;
     onConnectRequest: (character: CharacterInfo) => void = () => {};
     onCreateRequest: (slot: number) => void = () => {};
     onDeleteRequest: (GID: number) => void = () => {};

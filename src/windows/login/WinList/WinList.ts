@@ -10,6 +10,7 @@ import phoneStyles from './WinList.phone.css?raw';
 const WIDTH = 280;
 
 class ListWindow extends GUIComponent {
+    override ignoresBack = true;
     onIndexSelected: (index: number) => void = () => {};
     onExitRequest: () => void = () => {};
 

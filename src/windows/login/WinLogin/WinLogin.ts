@@ -29,6 +29,7 @@ function openSignUpPage(): void {
 }
 
 class LoginWindow extends GUIComponent {
+    override ignoresBack = true;
     override needFocus = false;
     onConnectionRequest: (userId: string, password: string) => void = () => {};
     onExitRequest: () => void = () => {};

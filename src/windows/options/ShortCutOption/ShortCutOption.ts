@@ -1,4 +1,5 @@
 import { KeyState } from '../../../core/input/KeyState';
+import { saveHotkeys } from '../../../player/skills/hotkeySync';
 import { ControlsPreferences } from '../../../preferences/ControlsPreferences';
 import { getBindingLabel, ShortCutControls } from '../../../preferences/ShortCutControls';
 import { Frame } from '../../../ui/kit/Frame';
@@ -114,6 +115,7 @@ class ShortCutOptionWindow extends GUIComponent {
     private applyChanges(): void {
         this.changes.apply();
         saveRecord(ShortCutControls);
+        void saveHotkeys();
         KeyShortcuts.reload();
         ShortCut.updateAllTooltips();
     }

@@ -201,7 +201,7 @@ class ShortCutWindow extends GUIComponent {
     private readonly sweep = (): void => {
         cancelAnimationFrame(this.sweepFrame);
         let isRunning = false;
-        const now = clock.frameTime();
+        const now = clock.now();
         for (let index = 0; index < this.views.length; index++) {
             const hotkey = hotkeys.list[index];
             const cooldown = hotkey?.isSkill ? cooldowns.find(hotkey.ID) : undefined;
