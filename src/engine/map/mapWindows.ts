@@ -10,7 +10,7 @@ import { getPlayer } from '../../entities/getPlayer';
 import { mapState } from '../../renderer/map/mapState';
 import type { Frame } from '../../ui/kit/Frame';
 import type { GUIComponent } from '../../ui/window/GUIComponent';
-import { openBeneath } from '../../ui/window/layers';
+import { openWithMap } from '../../ui/window/layers';
 import { UIVersionSelector } from '../../ui/window/UIVersionSelector';
 import { ChatBox } from '../../windows/chat/ChatBox/ChatBox';
 import { Emoticons } from '../../windows/chat/Emoticons/Emoticons';
@@ -135,7 +135,7 @@ export const mapWindows = {
     },
 
     append(): void {
-        openBeneath(() => {
+        openWithMap(() => {
             MiniMap.setMap(mapState.currentMap);
             if (hasFeature('mapName')) MapName.setMap(mapState.currentMap);
             for (const window of listStanding()) window.append();

@@ -31,6 +31,7 @@ import { AudioPreferences } from '../../preferences/AudioPreferences';
 import { MapScene } from '../../scene/MapScene';
 import { SignboardManager } from '../../scene/SignboardManager';
 import { pressBack } from '../../ui/window/keyRouting';
+import { openUnasked } from '../../ui/window/layers';
 import { UIManager } from '../../ui/window/UIManager';
 import { BackGuard } from '../BackGuard';
 import { setStage } from '../BuildRecord';
@@ -179,6 +180,6 @@ export async function startOnline({ streamed = false }: { readonly streamed?: bo
     BackGuard.goBackInGame = pressBack;
     MobileUI.onShown(() => setStage('online-world'));
     installMobilePanels();
-    installDailyRewardsDialog(() => window.dispatchEvent(new Event('hvl-open-daily-rewards')));
+    installDailyRewardsDialog(() => openUnasked(() => window.dispatchEvent(new Event('hvl-open-daily-rewards'))));
     await Thread.init();
 }

@@ -1,3 +1,4 @@
+import { holdBack } from '../../ui/window/holdBack';
 import { shownFreezeWindows } from '../../ui/window/shownFreezeWindows';
 import type { RecoveryController } from './createRecoveryFactory';
 import type { RecoveryState } from './RecoverySocket';
@@ -30,6 +31,7 @@ function createPanel(controller: RecoveryController, planned: boolean) {
         panel.addEventListener(type, (event) => event.stopPropagation(), { passive: true });
     }
     document.body.append(panel);
+    holdBack(panel);
     return { panel, line };
 }
 

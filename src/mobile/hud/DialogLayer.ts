@@ -4,7 +4,9 @@ import { Disposables } from '../../core/Disposables';
 import { spans } from '../../core/state/spans';
 import { createButton, createElement } from '../../ui/kit/createElement';
 import { isEscape } from '../../ui/kit/keys';
+import { holdBack } from '../../ui/window/holdBack';
 import { routeKeysTo } from '../../ui/window/keyRouting';
+import { isUnasked } from '../../ui/window/layers';
 import { installCompactPanelLayout } from './installCompactPanelLayout';
 
 /** Holds the one touch dialog that can be open. */
@@ -55,6 +57,7 @@ export class DialogLayer {
         this.element.ariaLabel = title;
         this.element.hidden = false;
         this.element.append(panel);
+        if (isUnasked()) this.whileOpen.add(holdBack(this.element));
         installCompactPanelLayout(panel);
         const onKeyDown = (event: KeyboardEvent) => this.closeOnEscape(event);
         const place = { element: MobileUI._host ?? this.hud, isBeforeFields: true, isModal: true };

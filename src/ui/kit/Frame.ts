@@ -1,7 +1,9 @@
 import { Disposables } from '../../core/Disposables';
 import { listen } from '../../core/listen';
 import { PreferenceStore, type Preferences } from '../../core/state/PreferenceStore';
+import { isLaidOut } from '../window/elementStyle';
 import type { GUIComponent } from '../window/GUIComponent';
+import { wasCoveredAt } from '../window/layers';
 import type { ShortCutCommand, WindowKeeper } from '../window/windowTypes';
 import { consumeKey, isEscape, takeEscape } from './keys';
 import { type Placement, rememberPlacement, restorePlacement, saveRecord } from './placement';
@@ -15,6 +17,8 @@ export interface FrameOptions<Fields> {
     readonly key?: string;
     /** The version of the settings; 1 by default. */
     readonly version?: number;
+    /** Opens the window when `toggle` is called, for example by asking the server. By default, it is only shown. */
+    readonly open?: () => void;
     /** Closes the window for the player, for example after asking the server. By default, it is only hidden. */
     readonly close?: () => void;
     /**
@@ -101,9 +105,25 @@ export class Frame<Fields extends object = object> implements WindowKeeper {
         else this.owner.hide();
     }
 
+    /** Opens the window, brings it to the front if it was covered, and otherwise closes it. */
     toggle(): void {
-        if (this.owner.isShown) this.close();
+        if (this.owner.isShown) this.raise() || this.close();
+        else if (this.options.open) this.options.open();
         else this.owner.show();
+    }
+
+    /**
+     * Brings the window to the front if another one lay over its close button or, without one, over its middle. Returns
+     * whether that was so.
+     */
+    raise(): boolean {
+        const { owner } = this;
+        if (!owner._host) return false;
+        const part = owner.queryAll('.close').find(isLaidOut) ?? owner._host;
+        const { left, top, width, height } = part.getBoundingClientRect();
+        if (!wasCoveredAt(owner._host, left + width / 2, top + height / 2)) return false;
+        owner.focus();
+        return true;
     }
 
     /** Folds or unfolds the window. A folded one shows only its title bar, without `.panel` and `.footer`. */

@@ -171,6 +171,30 @@ test.each([
     expect(boxOf(lantern).slice(2)).toEqual([720, 540]);
 });
 
+test('opening an open window again uncovers it, and closes it only if it was in sight when the press began', () => {
+    const lantern = openLantern();
+    const bag = UIManager.addComponent(new GUIComponent('Bag', ':host { inset: 0 }'));
+    bag.show();
+    const pressBag = () => bag._host!.dispatchEvent(new MouseEvent('mousedown', { bubbles: true }));
+    const pressKey = () => document.body.dispatchEvent(new KeyboardEvent('keydown', { bubbles: true }));
+    const isInFront = () => document.elementFromPoint(150, 60) === lantern._host;
+    const steps = [
+        [pressKey, true],
+        [pressKey, false],
+        [pressKey, true],
+        // The press itself covers the lantern.
+        [pressBag, false],
+        [pressKey, true],
+        [() => [pressBag(), pressBag()], true],
+    ] as const;
+    const seen = steps.map(([press]) => {
+        press();
+        lantern.frame.toggle();
+        return isInFront();
+    });
+    expect(seen).toEqual(steps.map(([, isSeen]) => isSeen));
+});
+
 test('a window that is drawn smaller can be dragged, labelled and resized in its own pixels', async () => {
     await setScreen(360, 640);
     const lantern = openLantern(720, 200);

@@ -15,9 +15,10 @@ import kitStyles from '../kit/kitStyles.css?raw';
 import { keepWithinReach } from '../kit/withinReach';
 import { dragWindow } from './dragWindow';
 import { isLaidOut } from './elementStyle';
+import { endHold, holdBack } from './holdBack';
 import { holdPlace, joinPartner, type PlaceRule } from './holdPlace';
 import { routeKeysTo } from './keyRouting';
-import { Layer, leaveLayer, placeOnTop } from './layers';
+import { isUnasked, Layer, leaveLayer, placeOnTop } from './layers';
 import { createNoCursorStyle, hideNoCursorStyle, showNoCursorStyle } from './noCursorStyles';
 import { pointCursor } from './pointCursor';
 import { routePointer } from './routePointer';
@@ -326,7 +327,9 @@ export class GUIComponent implements WindowHooks {
 
     /** Brings the window to the front, even if it ignores the focus. */
     placeOnTop(): void {
-        if (this.manager && this._host) placeOnTop(this._host, this.isUncovered ? Layer.UNCOVERED : Layer.OPENED);
+        if (!this.manager || !this._host) return;
+        placeOnTop(this._host, this.isUncovered ? Layer.UNCOVERED : Layer.OPENED);
+        if (!isUnasked()) endHold(this._host);
     }
 
     /**
@@ -439,7 +442,10 @@ export class GUIComponent implements WindowHooks {
         this._processAllDataAttrs(true);
         const onShow = (wasHidden: boolean) => {
             this._fixPositionOverflow();
-            if (wasHidden && host.isConnected) this.focus();
+            if (wasHidden && host.isConnected) {
+                if (isUnasked()) this.holdBack(host);
+                this.focus();
+            }
             this.tellView();
         };
         this.ui = new UIProxy(host, { onShow, onHide: () => this.tellView() });
@@ -477,15 +483,17 @@ export class GUIComponent implements WindowHooks {
         if (host.parentNode !== parent) parent.append(host);
         this.resumeContent(host);
         this.on('keydown');
-        if (this.mouseMode === MouseMode.FREEZE) this.freezeMap();
+        const isFreezing = this.mouseMode === MouseMode.FREEZE && !isUnasked();
+        if (isFreezing) this.freezeMap();
         // If the window wasn't removed since an earlier `append`, the cleanups of that one have yet to run.
         this.whileInPage.dispose();
         this.whileShown.dispose();
+        if (isUnasked()) this.holdBack(host);
         const focused = KeyState.getDeepActiveElement();
         this.keeper?.restore(wasInPage);
         if (this.isShowing) host.style.display = '';
         this.onAppend?.();
-        if (this.mouseMode === MouseMode.FREEZE && !wasInPage) this.takeKeyboard(host, focused);
+        if (isFreezing && !wasInPage) this.takeKeyboard(host, focused);
         // A window that stands beside another one returns to that place whenever it opens, even if the player has
         // dragged it away. Those that take items stay where they were dragged.
         if (!wasInPage && !this.placeRule?.at && !this.phoneLook.takesItems) this.isPlacedByHand = false;
@@ -494,6 +502,16 @@ export class GUIComponent implements WindowHooks {
         this.watchSize(host);
         this._fixPositionOverflow();
         this.focus();
+    }
+
+    /** Keeps presses from the window, and lets the map go on, until the player has seen it. */
+    private holdBack(host: HTMLElement): void {
+        const onReady = () => {
+            if (this.mouseMode !== MouseMode.FREEZE) return;
+            this.freezeMap();
+            this.takeKeyboard(host, KeyState.getDeepActiveElement());
+        };
+        this.whileShown.add(holdBack(host, onReady));
     }
 
     private closeByEscape(event: KeyboardEvent): boolean {

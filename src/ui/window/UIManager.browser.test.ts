@@ -2,6 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { setScreen } from '../../../tools/testing/useSampleGame';
 import { Session } from '../../core/state/Session';
 import { spans } from '../../core/state/spans';
+import { deepElementFromPoint } from '../drag/deepElementFromPoint';
 import { GUIComponent } from './GUIComponent';
 import { UIManager } from './UIManager';
 import { WindowLinks } from './WindowLinks';
@@ -13,11 +14,25 @@ const pressKey = (keyCode: number) => {
 const ENTER = 13;
 const ESCAPE = 27;
 const A = 65;
+/** Half a second, and a few frames. */
+const SEEN_MS = 600;
 
 const gameKeys = vi.fn();
 
+/** Presses whatever lies at the middle of an element, as a finger does, and returns it. */
+function pressAt(element: HTMLElement): Element | null {
+    const { left, top, width, height } = element.getBoundingClientRect();
+    const [clientX, clientY] = [left + width / 2, top + height / 2];
+    const target = deepElementFromPoint(clientX, clientY);
+    for (const type of ['pointerdown', 'pointerup', 'click']) {
+        target?.dispatchEvent(new PointerEvent(type, { clientX, clientY, bubbles: true, composed: true }));
+    }
+    return target;
+}
+
 afterEach(() => {
-    for (const box of document.querySelectorAll('#WinError, #WinMSG, #WinPrompt, .win_popup_overlay')) box.remove();
+    vi.useRealTimers();
+    for (const box of [...UIManager.components.values()]) box.hide();
     window.removeEventListener('keydown', gameKeys);
     gameKeys.mockClear();
 });
@@ -106,14 +121,40 @@ test('a question does not take the Enter key from a field that the player types 
 });
 
 test('Enter does not accept an invitation, and Escape refuses it', () => {
+    vi.useFakeTimers();
     const [ask, accept, refuse] = [vi.fn(), vi.fn(), vi.fn()];
     UIManager.showPromptBox('Buy it?', 'ok', 'cancel', ask);
     const invitation = UIManager.showInvitation('Join us?', accept, refuse);
+    vi.advanceTimersByTime(SEEN_MS);
     pressKey(ENTER);
     expect([ask, accept].map(({ mock }) => mock.calls.length)).toEqual([1, 0]);
     expect(invitation.isShown).toBe(true);
     pressKey(ESCAPE);
     expect([accept, refuse].map(({ mock }) => mock.calls.length)).toEqual([0, 1]);
+});
+
+test.each([
+    { name: 'taps', press: (button: HTMLElement) => pressAt(button) },
+    { name: 'keys', press: () => pressKey(ESCAPE) },
+])('an invitation leaves $name to the map and its windows until none has fallen on it for a while', ({ press }) => {
+    vi.useFakeTimers();
+    const map = document.body.appendChild(document.createElement('canvas'));
+    Object.assign(map.style, { position: 'fixed', inset: '0', width: '100vw', height: '100vh' });
+    const [answer, onMap] = [vi.fn(), vi.fn()];
+    for (const type of ['click', 'keydown']) window.addEventListener(type, onMap);
+    const invitation = UIManager.showInvitation('Join us?', answer, answer);
+    const button = invitation.query('.btn');
+    for (const pauseMs of [300, 300, 300, 300, SEEN_MS]) {
+        press(button);
+        expect(Session.FreezeUI).toBe(false);
+        vi.advanceTimersByTime(pauseMs);
+    }
+    expect([answer, onMap].map(({ mock }) => mock.calls.length)).toEqual([0, 5]);
+    expect(Session.FreezeUI).toBe(true);
+    press(button);
+    expect([answer.mock.calls.length, invitation.isShown, Session.FreezeUI]).toEqual([1, false, false]);
+    for (const type of ['click', 'keydown']) window.removeEventListener(type, onMap);
+    map.remove();
 });
 
 test('boxes stay within a screen that is turned', async () => {

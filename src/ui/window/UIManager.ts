@@ -3,7 +3,7 @@ import { type BoxButton, type BoxOptions, openBox } from '../boxes/WinPopup/open
 import { WinPopup } from '../boxes/WinPopup/WinPopup';
 import { clampToScreen } from './clampToScreen';
 import { GUIComponent } from './GUIComponent';
-import { Layer, type OpenLayer, placeOnTop, rememberPlaces } from './layers';
+import { Layer, type OpenLayer, openUnasked, placeOnTop, rememberPlaces } from './layers';
 import { UIVersionSelector } from './UIVersionSelector';
 import { WindowLinks } from './WindowLinks';
 
@@ -124,14 +124,14 @@ export const UIManager = {
 
     /**
      * Asks a question that comes from another player. It may appear at any moment, so it is accepted only by its button
-     * and never by Enter.
+     * and never by Enter, and takes no press before the player has seen it.
      */
     showInvitation(text: string, onAccept: () => void, onRefuse: () => void, span?: BoxOptions['span']): GUIComponent {
         const buttons: readonly BoxButton[] = [
             ['ok', onAccept],
             ['cancel', onRefuse],
         ];
-        return ask({ text, buttons, span, sparesEnter: true });
+        return openUnasked(() => ask({ text, buttons, span, sparesEnter: true }));
     },
 
     reloadCSS(id: string, text: string): void {

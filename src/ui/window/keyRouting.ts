@@ -1,6 +1,7 @@
 import { KeyState } from '../../core/input/KeyState';
 import { consumeKey, isEscape, isTyping, takeEscape } from '../kit/keys';
 import { isLaidOut } from './elementStyle';
+import { isHeldBack } from './holdBack';
 import { compareHeights } from './layers';
 
 /** A part of the page that receives key presses while it is shown. */
@@ -42,9 +43,11 @@ export const isBack = (event: KeyboardEvent): boolean => backPresses.has(event);
 const endsAt = ({ isModal, sparesEnter }: KeyTaker, event: KeyboardEvent): boolean =>
     isModal && (event.keyCode === KeyState.ENTER ? !sparesEnter : isEscape(event));
 
-/** All parts from top to bottom. If two are at the same height, the later one is on top. */
-const listFromTop = (): KeyTaker[] =>
-    [...takers].reverse().sort((one, other) => compareHeights(one.element, other.element));
+/** All parts that take keys now, the latest first. */
+const listTakers = (): KeyTaker[] => [...takers].reverse().filter(({ element }) => !isHeldBack(element));
+
+/** The same from top to bottom. If two are at the same height, the later one is on top. */
+const listFromTop = (): KeyTaker[] => listTakers().sort((one, other) => compareHeights(one.element, other.element));
 
 /** The focused element and all elements around it, across shadow roots. */
 function findFocusPath(): ReadonlySet<Node> {
@@ -77,12 +80,10 @@ function offer(event: KeyboardEvent, candidates: readonly KeyTaker[]): void {
 
 function onCapture(event: KeyboardEvent): void {
     const path = findFocusPath();
-    const first = [...takers]
-        .reverse()
-        .filter(
-            (taker) =>
-                taker.isBeforeFields && (taker.isFocusless || (path.has(taker.element) && goesToFocus(event, taker))),
-        );
+    const first = listTakers().filter(
+        (taker) =>
+            taker.isBeforeFields && (taker.isFocusless || (path.has(taker.element) && goesToFocus(event, taker))),
+    );
     servedBefore.set(event, first);
     offer(event, first);
 }

@@ -49,6 +49,18 @@ test('a change of map leaves the order as it was, and a window that was closed h
     expect(readOrder()).toEqual(['letter', 'armour', 'bag', 'pet']);
 });
 
+test('an element inside a window is as high as that window, and comes before it', () => {
+    const names = ['armour', 'letter'].map((name) => {
+        const window = open(name);
+        const part = Object.assign(document.createElement('div'), { textContent: `${name}'s part` });
+        part.style.zIndex = '100';
+        (window.shadowRoot ?? window.attachShadow({ mode: 'open' })).append(part);
+        shown.set(part.textContent!, part);
+        return name;
+    });
+    expect(readOrder()).toEqual(names.reverse().flatMap((name) => [`${name}'s part`, name]));
+});
+
 test('a message stays above the window that it is about', () => {
     const keypad = open('keypad');
     keepAbove(open('message'), keypad);

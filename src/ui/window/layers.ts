@@ -1,3 +1,5 @@
+import { listen } from '../../core/listen';
+
 /**
  * The layers of the page, from the bottom up. Only this module decides on which layer, and where in it, something
  * opens:
@@ -14,6 +16,8 @@
  * Among the open windows, the one that the player has opened or pressed last is on top. Questions, and windows that
  * answer a press, also open on top. A window that opens by itself goes beneath all windows that the player is using
  * (`openBeneath`), and a message stays above the window that it is about (`keepAbove`).
+ *
+ * What the player hasn't asked for takes presses only after a while, wherever it lies (`openUnasked`, `openBeneath`).
  */
 export const Layer = { SIGNS: 30, CATCH: 38, CONTROLS: 40, OPENED: 50, UNCOVERED: 5000 } as const;
 
@@ -27,14 +31,27 @@ interface Place {
     readonly isInUse: boolean;
 }
 
+/** How something comes onto the screen. */
+interface Opening {
+    /** Whether it goes beneath all that the player uses. */
+    readonly isBeneath: boolean;
+    /** Whether the player hasn't asked for it, and may be about to press on what it covers. */
+    readonly isUnasked: boolean;
+}
+
 const opened = new Map<HTMLElement, Place>();
+/** The places as they were when the player began the present press, which may itself bring a window to the front. */
+let openedAtPress: ReadonlyMap<HTMLElement, Place> = opened;
 /** The places of windows that were removed together with their map. */
 const placesBefore = new WeakMap<HTMLElement, Place>();
 /** For each message or question, the window that it is about, if there is one. */
 const messages = new Map<HTMLElement, HTMLElement | undefined>();
 
 let turnCount = 0;
-let isOpeningByItself = false;
+let opening: Opening = { isBeneath: false, isUnasked: false };
+
+const comparePlaces = (one: Place, other: Place): number =>
+    one.layer - other.layer || Number(one.isInUse) - Number(other.isInUse) || one.turn - other.turn;
 
 const getHeight = ({ style }: HTMLElement): number => Number.parseInt(style.zIndex, 10);
 
@@ -46,7 +63,7 @@ function arrange(layer: OpenLayer): void {
     for (const element of opened.keys()) if (!element.isConnected) leaveLayer(element);
     // An element whose own code has put it below its layer stays there.
     const places = [...opened].filter(([element, place]) => place.layer === layer && !(getHeight(element) < layer));
-    places.sort(([, one], [, other]) => Number(one.isInUse) - Number(other.isInUse) || one.turn - other.turn);
+    places.sort(([, one], [, other]) => comparePlaces(one, other));
     for (const [index, [{ style }]] of places.entries()) {
         const height = String(layer + index);
         if (style.zIndex !== height) style.zIndex = height;
@@ -55,31 +72,48 @@ function arrange(layer: OpenLayer): void {
 
 /** Puts an element of the page on top of its layer, or within `openBeneath` beneath what the player uses. */
 export function placeOnTop(element: HTMLElement, layer: OpenLayer = Layer.OPENED): void {
-    const place = isOpeningByItself ? (opened.get(element) ?? placesBefore.get(element)) : undefined;
+    const known = opened.get(element);
+    const place = opening.isBeneath ? (known ?? placesBefore.get(element)) : undefined;
     placesBefore.delete(element);
     if (getHeight(element) < layer) element.style.zIndex = String(layer);
-    const isPressedWindow = opened.has(element) && !messages.has(element);
-    opened.set(element, place ?? { layer, turn: ++turnCount, isInUse: !isOpeningByItself });
+    const isPressedWindow = known !== undefined && !messages.has(element);
+    opened.set(element, place ?? { layer, turn: ++turnCount, isInUse: !opening.isBeneath });
     for (const [message, window] of messages) {
         if (window ? window === element : isPressedWindow) placeOnTop(message, opened.get(message)?.layer);
     }
     arrange(layer);
 }
 
-/**
- * Runs a function that opens something without the player having asked for it. What it opens goes beneath all that the
- * player uses. Something that is already open keeps its place, and something that was open on the last map gets its old
- * place again.
- */
-export function openBeneath(open: () => void): void {
-    const wasOpeningByItself = isOpeningByItself;
-    isOpeningByItself = true;
+function openAs<Result>(way: Partial<Opening>, open: () => Result): Result {
+    const before = opening;
+    opening = { ...before, ...way };
     try {
-        open();
+        return open();
     } finally {
-        isOpeningByItself = wasOpeningByItself;
+        opening = before;
     }
 }
+
+/** Whether what opens now does so without the player having asked for it. */
+export const isUnasked = (): boolean => opening.isUnasked;
+
+/**
+ * Runs a function that opens something on top without the player having asked for it, such as a question from another
+ * player. It takes presses and keys only after half a second in which none fell on it (`holdBack`).
+ */
+export const openUnasked = <Result>(open: () => Result): Result => openAs({ isUnasked: true }, open);
+
+/**
+ * The same, but what opens goes beneath all that the player uses. Something that is already open keeps its place, and
+ * something that was open on the last map gets its old place again.
+ */
+export const openBeneath = (open: () => void): void => openAs({ isBeneath: true, isUnasked: true }, open);
+
+/**
+ * Runs a function that brings the windows of a map, in the same places as `openBeneath`. They take presses at once: the
+ * player knows them, and there was no map to press on before.
+ */
+export const openWithMap = (open: () => void): void => openAs({ isBeneath: true, isUnasked: false }, open);
 
 /**
  * Stores the order of the windows. To be called before they are removed with their map, so that those that open again
@@ -102,10 +136,40 @@ export function leaveLayer(element: HTMLElement): void {
     messages.delete(element);
 }
 
-/** Sorts elements by height, topmost first. Hidden ones come last. */
+/** The element itself, or the window inside which it lies. */
+function findOutermost(element: HTMLElement): HTMLElement {
+    const root = element.getRootNode();
+    return root instanceof ShadowRoot ? findOutermost(root.host as HTMLElement) : element;
+}
+
+/**
+ * Sorts elements by height, topmost first. An element inside a window is as high as that window, and comes before it.
+ * Hidden ones come last.
+ */
 export function compareHeights(one: HTMLElement, other: HTMLElement): number {
     const [height, otherHeight] = [one, other].map((element) =>
-        element.getClientRects().length > 0 ? getHeight(element) || 0 : -1,
+        element.getClientRects().length > 0 ? getHeight(findOutermost(element)) || 0 : -1,
     );
-    return otherHeight - height;
+    return otherHeight - height || Number(findOutermost(one) === one) - Number(findOutermost(other) === other);
+}
+
+/** Starts to remember the order of the windows at each press, for `wasCoveredAt`. */
+export function watchPresses(): void {
+    const remember = () => {
+        openedAtPress = new Map(opened);
+    };
+    for (const type of ['pointerdown', 'mousedown', 'keydown']) listen(window, type, remember, { capture: true });
+}
+
+/**
+ * Whether another window lay over this point of a window when the player began the present press. Messages that no press
+ * on the window would cover don't count.
+ */
+export function wasCoveredAt(element: HTMLElement, x: number, y: number): boolean {
+    const window = findOutermost(element);
+    let cover = document.elementFromPoint(x, y) as HTMLElement | null;
+    while (cover && !opened.has(cover)) cover = cover.parentElement;
+    if (!cover || (messages.has(cover) && (messages.get(cover) ?? window) === window)) return false;
+    const [own, other] = [window, cover].map((part) => openedAtPress.get(part));
+    return own !== undefined && own.layer === other?.layer && comparePlaces(own, other) < 0;
 }

@@ -4,6 +4,7 @@ import { UIText } from '../elements/UIText';
 import { watchTaps } from '../kit/onSinglePress';
 import { showTypedField } from '../kit/showTypedField';
 import { watchTextFields } from '../kit/watchTextFields';
+import { watchPresses } from './layers';
 import windowStyles from './windowStyles.css?raw';
 
 const OVERLAY_STYLE = '.win_popup_overlay { position: fixed; inset: 0; }';
@@ -23,6 +24,7 @@ export function startPageLayer(): void {
     if (isStarted) return;
     isStarted = true;
     watchTaps();
+    watchPresses();
     watchTextFields();
     showTypedField();
     addPageStyle('data-common', windowStyles);

@@ -1,19 +1,10 @@
-import { PACKET } from '../../network/packets/PACKET';
-import { sendRequest } from '../../network/sendRequest';
 import { UIManager } from '../../ui/window/UIManager';
 import { CashShop } from '../shops/CashShop/CashShop';
 import { PageIcon } from './PageIcon';
 
-const { CZ } = PACKET;
-
 /** On an upright phone, the button stands below the player's card. */
 const STYLES = `:host { top: 17px; right: 145px; } @media (width < 544px) { :host { top: 88px; right: 238px; } }
     ui-button { display: block; width: 43px; height: 45px; }`;
-
-function toggleShop(): void {
-    if (CashShop.isShown) CashShop.frame.close();
-    else sendRequest(CZ.SE_CASHSHOP_OPEN1);
-}
 
 /** The button of the cash shop, which opens with the server's answer. */
 export const CashShopIcon = UIManager.addComponent(
@@ -21,6 +12,6 @@ export const CashShopIcon = UIManager.addComponent(
         label: 'Shop',
         picture: 'nc_cashshop',
         styles: STYLES,
-        onClick: toggleShop,
+        onClick: () => CashShop.frame.toggle(),
     }),
 );

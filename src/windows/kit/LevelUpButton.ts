@@ -1,4 +1,5 @@
 import { spans } from '../../core/state/spans';
+import { holdBack } from '../../ui/window/holdBack';
 import { openBeneath, placeOnTop } from '../../ui/window/layers';
 
 const SIZE = '43px';
@@ -25,6 +26,7 @@ export class LevelUpButton {
         document.body.append(this.button);
         const { button } = this;
         openBeneath(() => placeOnTop(button));
+        holdBack(button);
         spans.map.own(() => this.hide());
     }
 

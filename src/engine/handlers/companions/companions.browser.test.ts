@@ -147,7 +147,7 @@ describe('a pet', () => {
         PetInformations.hideInfo();
         bringPet({ bModified: 1 });
         expect(PetInformations.isShown).toBe(false);
-        PetInformations.onShortCut({ cmd: 'TOGGLE' });
+        PetInformations.onShortCut?.({ cmd: 'TOGGLE' });
         expect(PetInformations.ui?.position()).toEqual({ left: 333, top: 44 });
         PetInformations.query('.feeding').click();
         expect([settings, PetInformations.query('.box').ariaChecked]).toEqual([[[2, 1]], 'false']);
@@ -254,7 +254,7 @@ describe('the windows of the fighters', () => {
         'the key shows the window of a %s only while there is one, also after a change of map',
         (_kind, window, bring) => {
             const toggle = () => {
-                window.onShortCut({ cmd: 'TOGGLE' });
+                window.onShortCut?.({ cmd: 'TOGGLE' });
                 return window.isShown;
             };
             pet.clear();

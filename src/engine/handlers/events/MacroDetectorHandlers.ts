@@ -5,6 +5,7 @@ import { PACKET } from '../../../network/packets/PACKET';
 import { addChatMessage } from '../../../player/chat/addChatMessage';
 import { chatLog } from '../../../player/chat/chatLog';
 import { ChatFilter, ChatType } from '../../../player/chat/lineKinds';
+import { openUnasked } from '../../../ui/window/layers';
 import { CaptchaAnswer } from '../../../windows/events/captcha/CaptchaAnswer';
 import { CaptchaPreview } from '../../../windows/events/captcha/CaptchaPreview';
 import { CaptchaSelector } from '../../../windows/events/captcha/CaptchaSelector';
@@ -49,7 +50,7 @@ function onCaptchaPart({ imageData }: { readonly imageData: Uint8Array }): void 
     if (!picture) return;
     CaptchaAnswer.setImage(picture);
     CaptchaAnswer.setData(FIRST_CHANCE.tries, FIRST_CHANCE.seconds);
-    CaptchaAnswer.show();
+    openUnasked(() => CaptchaAnswer.show());
 }
 
 function onPreviewPart({ imageData }: { readonly imageData: Uint8Array }): void {

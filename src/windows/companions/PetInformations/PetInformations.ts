@@ -14,7 +14,6 @@ import { type Edges, findPlaceBeside, overlap } from '../../../ui/window/findPla
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { getSceneSize } from '../../../ui/window/getSceneSize';
 import { UIManager } from '../../../ui/window/UIManager';
-import type { ShortCutCommand } from '../../../ui/window/windowTypes';
 import { createFeedingBox, FEEDING_ROW, NameField } from '../careControls';
 import { PET_FEEDING_CONFIG, petRequests } from '../companionRequests';
 import rowStyles from '../companionRows.css?raw';
@@ -42,6 +41,7 @@ class PetWindow extends GUIComponent {
     readonly frame = new Frame(this, {
         // The window comes with the pet on every map. On a phone it would cover the controls, so it waits to be opened.
         defaults: () => ({ x: 100, y: 200, show: !matchMedia('(pointer: coarse)').matches }),
+        open: () => pet.unitId && this.showDetails(),
         close: () => this.hideInfo(),
     });
     override captureKeyEvents = true;
@@ -80,12 +80,6 @@ class PetWindow extends GUIComponent {
 
     override onDragEnd(): void {
         this.frame.save();
-    }
-
-    override onShortCut({ cmd }: ShortCutCommand): void {
-        if (cmd !== 'TOGGLE') return;
-        if (this.isShown) this.hideInfo();
-        else if (pet.unitId) this.showDetails();
     }
 
     override onKeyDown(event: KeyboardEvent): boolean {

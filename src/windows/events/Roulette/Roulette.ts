@@ -26,7 +26,11 @@ const FULL_TURNS_DEGREES = 1800;
 const SPIN_MS = 3000;
 
 class RouletteWindow extends GUIComponent {
-    readonly frame = new Frame(this, { defaults: { x: 200, y: 200, show: false }, close: () => this.onClose() });
+    readonly frame = new Frame(this, {
+        defaults: { x: 200, y: 200, show: false },
+        open: () => sendRequest(CZ.REQ_OPEN_ROULETTE),
+        close: () => this.onClose(),
+    });
 
     /** The latest values from the server. */
     readonly state = spans.stay.keep(() => ({

@@ -1,5 +1,3 @@
-import { PACKET } from '../../../network/packets/PACKET';
-import { sendRequest } from '../../../network/sendRequest';
 import { UIManager } from '../../../ui/window/UIManager';
 import { PageIcon } from '../PageIcon';
 import { Roulette } from './Roulette';
@@ -14,6 +12,6 @@ export const RouletteIcon = UIManager.addComponent(
         label: 'Roulette',
         picture: 'roullette/RoulletteIcon',
         styles: STYLES,
-        onClick: () => (Roulette.isShown ? Roulette.onClose() : sendRequest(PACKET.CZ.REQ_OPEN_ROULETTE)),
+        onClick: () => Roulette.frame.toggle(),
     }),
 );

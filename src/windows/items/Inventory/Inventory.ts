@@ -118,7 +118,8 @@ class InventoryWindow extends GUIComponent {
 
     override onKeyDown(event: KeyboardEvent): boolean {
         if (!isEscape(event) || !this.isShown) return true;
-        this.toggle();
+        this.frame.close();
+        this.markSeen();
         return takeEscape(event);
     }
 
@@ -129,9 +130,9 @@ class InventoryWindow extends GUIComponent {
 
     /** Shows or hides the window. Unlike the close button, hiding it here marks all items as seen. */
     toggle(): void {
-        if (this.isShown) bag.clearNewItems();
         this.frame.toggle();
-        BasicInfo.getUI()?.setItemLight(false);
+        if (this.isShown) BasicInfo.getUI()?.setItemLight(false);
+        else this.markSeen();
     }
 
     resize(columns: number, rows: number): void {
@@ -164,6 +165,11 @@ class InventoryWindow extends GUIComponent {
 
     removeItemFromSwitch(index: number): void {
         if (this.options.equipSwitch) removeFromSwitchList(index);
+    }
+
+    private markSeen(): void {
+        bag.clearNewItems();
+        BasicInfo.getUI()?.setItemLight(false);
     }
 
     private use(entry: ItemEntry): void {

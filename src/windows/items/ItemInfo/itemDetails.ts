@@ -25,8 +25,8 @@ export function showItemDetails(item: BareItem, { compare = false }: DetailsOpti
     ItemCompare.setItem(worn);
 }
 
-/** Opens the details of an item, or closes them when they are open for an item of that id. */
+/** Opens the details of an item. If they are open for an item of that id, this closes them, or uncovers them. */
 export function toggleItemDetails(item: BareItem, options?: DetailsOptions): void {
-    if (ItemInfo.uid === Number(item.ITID)) ItemInfo.hide();
+    if (ItemInfo.uid === Number(item.ITID)) ItemInfo.frame.toggle();
     else showItemDetails(item, options);
 }

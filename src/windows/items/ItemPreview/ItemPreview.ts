@@ -75,10 +75,10 @@ class ItemPreviewWindow extends GUIComponent {
         this.direction = 0;
     }
 
-    /** Tries an item on, or closes the window when it shows an item of that id. */
+    /** Tries an item on. If the window shows an item of that id, this closes it, or uncovers it. */
     toggleItem(item: BareItem): void {
         if (this.uid === Number(item.ITID)) {
-            this.hide();
+            this.frame.toggle();
             return;
         }
         this.show();

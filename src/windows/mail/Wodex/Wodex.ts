@@ -11,7 +11,6 @@ import { Tabs } from '../../../ui/kit/Tabs';
 import { TickBox } from '../../../ui/kit/TickBox';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
-import type { ShortCutCommand } from '../../../ui/window/windowTypes';
 import { askToDiscard } from '../askToDiscard';
 import { addPlainMessage, guardFields, WODEX_FOLDER, wireClicks } from '../mailParts';
 import sharedStyles from '../mailWindows.css?raw';
@@ -45,6 +44,7 @@ class WodexWindow extends GUIComponent {
         defaults: { x: 350, y: 350, show: false },
         version: 2,
         escape: true,
+        open: () => this.open(),
         close: () => this.close(),
     });
     /** The mails of all kinds. */
@@ -124,10 +124,6 @@ class WodexWindow extends GUIComponent {
         this.showKind(0, 0);
     }
 
-    override onShortCut({ cmd }: ShortCutCommand): void {
-        if (cmd === 'TOGGLE') this.toggle();
-    }
-
     open(): void {
         this.askForList(this.openWodexBox);
         this.query<HTMLInputElement>('.search-text').value = '';
@@ -145,8 +141,7 @@ class WodexWindow extends GUIComponent {
     }
 
     toggle(): void {
-        if (this.isShown) this.close();
-        else this.open();
+        this.frame.toggle();
     }
 
     /** Shows a new list. The player's tab stays, and so does the page if it still exists. */

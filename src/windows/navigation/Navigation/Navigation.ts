@@ -109,15 +109,14 @@ class NavigationWindow extends GUIComponent {
     }
 
     toggle(): void {
-        if (this.isShown) this.hide();
-        else this.show();
+        this.frame.toggle();
     }
 
     /** Follows a navigation link in a text. A second click on the same link closes the window. */
     followLink(info: string, name: string): void {
         if (!info) return;
         if (this.uid === info && this.isShown) {
-            this.hide();
+            this.frame.toggle();
             return;
         }
         this.show();

@@ -2,6 +2,7 @@ import { Frame } from '../../../ui/kit/Frame';
 import { isEscape, takeEscape } from '../../../ui/kit/keys';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import type { PlaceRule } from '../../../ui/window/holdPlace';
+import { openUnasked } from '../../../ui/window/layers';
 import { UIManager } from '../../../ui/window/UIManager';
 import { GraphicsOption } from '../GraphicsOption/GraphicsOption';
 import { ShortCutOption } from '../ShortCutOption/ShortCutOption';
@@ -23,15 +24,10 @@ const BUTTONS = [
 
 const OPTION_BUTTONS = '.graphics, .sound, .hotkey';
 
-function toggleWindow(window: GUIComponent): void {
-    if (window.isShown) window.hide();
-    else window.show();
-}
-
 /** The menu of the Escape key, which also holds the choices of a dead character. */
 class EscapeWindow extends GUIComponent {
     override staysInPage = true;
-    readonly frame = new Frame(this, { handle: 'body' });
+    readonly frame = new Frame(this, { handle: 'body', close: () => this.dismiss() });
     override placeRule: PlaceRule = {
         at: (screen, own) => {
             if (!this.frame.isFolded) this.openHeight = own.height;
@@ -68,9 +64,9 @@ class EscapeWindow extends GUIComponent {
             resurection: () => this.onResurectionRequest(),
             savepoint: () => this.onReturnSavePointRequest(),
             charselect: () => this.onCharSelectionRequest(),
-            graphics: () => toggleWindow(GraphicsOption),
-            sound: () => toggleWindow(SoundOption),
-            hotkey: () => toggleWindow(ShortCutOption),
+            graphics: () => GraphicsOption.frame.toggle(),
+            sound: () => SoundOption.frame.toggle(),
+            hotkey: () => ShortCutOption.frame.toggle(),
             exit: () => this.onExitRequest(),
             cancel: () => this.dismiss(),
         };
@@ -94,21 +90,30 @@ class EscapeWindow extends GUIComponent {
     /** A hidden window gets its keys last, so the menu opens only if the key has closed nothing else. */
     override onKeyDown(event: KeyboardEvent): boolean {
         if (!isEscape(event)) return true;
-        if (this.isShown && !this.frame.isFolded) {
-            this.dismiss();
-        } else {
-            this.frame.setFolded(false);
-            this.show();
-        }
+        if (this.isShown && !this.frame.isFolded) this.dismiss();
+        else this.toggle();
         return takeEscape(event);
     }
 
+    /** Opens or closes the menu. A folded one is opened. */
+    toggle(): void {
+        if (!this.frame.isFolded) {
+            this.frame.toggle();
+            return;
+        }
+        this.frame.setFolded(false);
+        this.show();
+    }
+
+    /** Shows the choices of a character that has just died, while the player may still be pressing on the map. */
     showDeathMenu(canResurrect: boolean): void {
         this.query('.savepoint').hidden = false;
         if (canResurrect) this.query('.resurection').hidden = false;
         for (const button of this.queryAll(OPTION_BUTTONS)) button.hidden = true;
         this.frame.setFolded(false);
-        this.show();
+        // An open menu gets other buttons in the same places, so it opens anew.
+        this.hide();
+        openUnasked(() => this.show());
     }
 
     resetMenu(): void {

@@ -50,6 +50,7 @@ class CheckAttendanceWindow extends GUIComponent {
     readonly frame = new Frame(this, {
         defaults: { x: 200, y: 200 },
         handle: 'body',
+        open: () => sendRequest(PACKET.CZ.UI_OPEN, { UIType: ATTENDANCE_UI_TYPE }),
     });
     private readonly label = new HoverLabel(this);
 
@@ -79,8 +80,7 @@ class CheckAttendanceWindow extends GUIComponent {
 
     /** Hides the window, or asks the server to open it. */
     toggle(): void {
-        if (this.isShown) this.hide();
-        else sendRequest(PACKET.CZ.UI_OPEN, { UIType: ATTENDANCE_UI_TYPE });
+        this.frame.toggle();
     }
 
     setData(state: number): void {

@@ -14,7 +14,6 @@ import { consumeKey, isEscape } from '../../../ui/kit/keys';
 import { onSinglePress } from '../../../ui/kit/onSinglePress';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
-import type { ShortCutCommand } from '../../../ui/window/windowTypes';
 import styles from './Bank.css?raw';
 import markup from './Bank.html?raw';
 import phoneStyles from './Bank.phone.css?raw';
@@ -31,6 +30,7 @@ class BankWindow extends GUIComponent {
         defaults: { x: 230, y: 295 },
         version: 2,
         handle: 'body',
+        open: () => sendRequest(CZ.REQ_BANK_OPEN, { AID: Session.AID }),
         close: () => sendRequest(CZ.REQ_BANK_CLOSE, { AID: Session.AID }),
     });
     private readonly label = new HoverLabel(this);
@@ -86,13 +86,9 @@ class BankWindow extends GUIComponent {
         return true;
     }
 
-    override onShortCut({ cmd }: ShortCutCommand): void {
-        if (cmd === 'TOGGLE') this.toggle();
-    }
-
     /** Asks the server to open or close the bank. The window follows the server's answer. */
     toggle(): void {
-        sendRequest(this.isShown ? CZ.REQ_BANK_CLOSE : CZ.REQ_BANK_OPEN, { AID: Session.AID });
+        this.frame.toggle();
     }
 
     updateBankDisplay(balance: number, onHand: number): void {

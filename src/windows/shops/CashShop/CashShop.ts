@@ -64,6 +64,7 @@ class CashShopWindow extends GUIComponent {
     readonly frame = new Frame(this, {
         defaults: { x: 80, y: 100, magnet_top: false, magnet_bottom: false, magnet_left: false, magnet_right: false },
         escape: 'consume',
+        open: () => sendRequest(CZ.SE_CASHSHOP_OPEN1),
         close: () => {
             sendRequest(CZ.CASH_SHOP_CLOSE);
             this.hide();

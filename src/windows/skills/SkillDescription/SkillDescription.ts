@@ -44,7 +44,7 @@ class SkillDescriptionWindow extends GUIComponent {
     }
 
     toggleSkill(skillId: number, at: Point): void {
-        if (this.uid === skillId) this.hide();
+        if (this.uid === skillId) this.frame.toggle();
         else this.showSkill(skillId, at);
     }
 }

@@ -71,8 +71,8 @@ class ChatRoomCreateWindow extends GUIComponent {
 
     /** Shows or hides the dialog. Unlike `hide`, it keeps the typed texts. */
     toggle(): void {
-        if (this.isShown) super.hide();
-        else super.show();
+        if (!this.isShown) super.show();
+        else if (!this.frame.raise()) super.hide();
     }
 
     prefill(title = '', limit = DEFAULT_LIMIT, type = PUBLIC): void {

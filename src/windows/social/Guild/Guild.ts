@@ -103,8 +103,7 @@ export class GuildWindow extends GUIComponent {
 
     toggle(): void {
         if (!guild.exists) this.promptCreateGuild();
-        else if (this.isShown) this.hide();
-        else this.show();
+        else this.frame.toggle();
     }
 
     override show(): void {

@@ -25,7 +25,7 @@ type Mode = keyof typeof MODE_TEXTS;
 
 /** The window that asks for a guild's name, either to found the guild or to confirm that the master disbands it. */
 class GuildCompanionWindow extends GUIComponent {
-    readonly frame = new Frame(this, { handle: '.companion .titlebar' });
+    readonly frame = new Frame(this, { handle: '.companion .titlebar', open: () => this.openCreate() });
     override mouseMode = MouseMode.STOP;
     override needFocus = true;
     override captureKeyEvents = true;
@@ -70,8 +70,7 @@ class GuildCompanionWindow extends GUIComponent {
     }
 
     toggleCreate(): void {
-        if (this.isShown) this.hide();
-        else this.openCreate();
+        this.frame.toggle();
     }
 
     openMode(mode: Mode): void {

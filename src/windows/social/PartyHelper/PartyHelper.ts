@@ -9,6 +9,7 @@ import { showPicture } from '../../../ui/kit/showPicture';
 import { TickBox } from '../../../ui/kit/TickBox';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import type { PlaceRule } from '../../../ui/window/holdPlace';
+import { keepAbove } from '../../../ui/window/layers';
 import { UIManager } from '../../../ui/window/UIManager';
 import { WhisperBox } from '../../chat/WhisperBox/WhisperBox';
 import { PartyFriends } from '../PartyFriends/PartyFriends';
@@ -61,6 +62,8 @@ class PartyHelperWindow extends GUIComponent {
             this.boxes.set(setting, new TickBox(this.query(`.${setting} > span`), options));
         }
         this.query('.ok').addEventListener('click', () => this.submit());
+        // Upright, a phone has no free place beside the list. There, the dialog would disappear under it.
+        this.onShown(() => this._host && PartyFriends._host && keepAbove(this._host, PartyFriends._host));
         spans.stay.onEnd(() => {
             for (const group of GROUPS) this.choose(group, 0);
             this.nameField.value = '';

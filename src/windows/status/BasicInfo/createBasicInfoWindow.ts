@@ -115,8 +115,7 @@ class BasicInfoWindow extends GUIComponent {
             console.error(`The menu's entry "${entryKey}" opens the window "${name}", which no module has added.`);
             return;
         }
-        if (entryKey === 'option') target[target.isShown ? 'hide' : 'show']();
-        else if ('toggle' in target && typeof target.toggle === 'function') target.toggle();
+        if ('toggle' in target && typeof target.toggle === 'function') target.toggle();
     }
 
     /** Shows or hides the mark on the inventory's entry, which says that there is a new item. */

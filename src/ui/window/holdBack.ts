@@ -1,0 +1,66 @@
+import { KeyState } from '../../core/input/KeyState';
+import { listen } from '../../core/listen';
+import { isEscape } from '../kit/keys';
+
+/** How long something must be in sight, without a press on it, before it takes presses. */
+const QUIET_MS = 500;
+/** What a frame counts at most. While the page is stuck, the player sees nothing new, and presses arrive late. */
+const LONGEST_FRAME_MS = 100;
+/** The gamepad sends mouse events only. */
+const PRESSES = ['pointerdown', 'pointerup', 'mousedown', 'mouseup'];
+
+/** For each element that takes no presses yet, a function that lets it take them. */
+const held = new Map<HTMLElement, () => void>();
+
+/** Whether an element takes no presses and no keys yet. */
+export const isHeldBack = (element: HTMLElement): boolean => held.has(element);
+
+/** Lets an element take presses and keys at once, because the player has asked for it after all. */
+export const endHold = (element: HTMLElement): void => held.get(element)?.();
+
+/**
+ * Keeps presses and keys from something that has opened without the player having asked for it, until none has fallen on
+ * it for half a second. Meanwhile they go where they would have gone without it: a player who taps on the map again and
+ * again must not hit a button that has just opened there. Returns a function that ends this without calling `onReady`.
+ */
+export function holdBack(element: HTMLElement, onReady = () => {}): () => void {
+    let quietMs = 0;
+    let lastFrame: number | undefined;
+    const startAgain = () => {
+        quietMs = 0;
+        lastFrame = undefined;
+    };
+    const onPress = ({ clientX: x, clientY: y }: MouseEvent) => {
+        const { left, top, right, bottom } = element.getBoundingClientRect();
+        if (x >= left && x <= right && y >= top && y <= bottom) startAgain();
+    };
+    const onKey = (event: KeyboardEvent) => {
+        if (event.keyCode === KeyState.ENTER || isEscape(event)) startAgain();
+    };
+    const stops = [
+        ...PRESSES.map((type) => listen(window, type, onPress, { capture: true, passive: true })),
+        listen(window, 'keydown', onKey, { capture: true }),
+    ];
+    const stop = () => {
+        cancelAnimationFrame(frame);
+        for (const stopListening of stops) stopListening();
+        if (held.get(element) !== end) return;
+        held.delete(element);
+        element.inert = false;
+    };
+    const end = () => {
+        stop();
+        onReady();
+    };
+    const onFrame = (time: number) => {
+        quietMs += Math.min(time - (lastFrame ?? time), LONGEST_FRAME_MS);
+        lastFrame = time;
+        if (quietMs >= QUIET_MS) end();
+        else frame = requestAnimationFrame(onFrame);
+    };
+    let frame = requestAnimationFrame(onFrame);
+    // Nothing inside an inert element lies under the pointer, or gets the keyboard.
+    element.inert = true;
+    held.set(element, end);
+    return stop;
+}
