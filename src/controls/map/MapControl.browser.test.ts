@@ -5,6 +5,7 @@ import { CompanionDriver } from '../../ai/AIDriver';
 import { KeyState } from '../../core/input/KeyState';
 import { MouseState } from '../../core/input/MouseState';
 import { trackInput } from '../../core/input/trackInput';
+import { listen } from '../../core/listen';
 import { Session } from '../../core/state/Session';
 import { EquipLocations } from '../../db/tables/items/EquipLocations';
 import { ItemTypes } from '../../db/tables/items/ItemTypes';
@@ -163,6 +164,35 @@ test('a resting finger opens the menu of a player who stands behind the own char
     EntityManager.free();
     await input.liftFingers();
     TickTimers.process(0);
+});
+
+test.each([
+    { place: 'before', depth: 3, expected: ['Wren menu'] },
+    { place: 'behind', depth: 9, expected: ['Miller press'] },
+])('a finger rests on a player who stands $place an NPC', async ({ depth, expected }) => {
+    await input.touch('touchStart', { x: 50, y: 50 });
+    const wren = Object.assign(pointAt(Entity.TYPE_PC, 'Wren'), { depth });
+    Object.assign(wren.boundingRect, { x1: 40, y1: 40, x2: 60, y2: 60 });
+    EntityManager.add(wren);
+    pointAt(Entity.TYPE_NPC, 'Miller', ['press']).depth = 5;
+    for (const tick of [100, 200, 300, 400, 500]) TickTimers.process(tick);
+    expect(calls).toEqual(expected);
+    EntityManager.free();
+    await input.liftFingers();
+    TickTimers.process(0);
+});
+
+test('a tap on a window leaves the aiming as it is, and a click there ends it', async () => {
+    addWindow('Panel', MouseMode.STOP).append();
+    SkillTargetSelection.append();
+    SkillTargetSelection.set({ SKID: 28, level: 3 }, SkillTargetSelection.TYPE.FRIEND);
+    const pressed = vi.fn();
+    onTestFinished(listen(window, 'mousedown', pressed));
+    await input.tap({ x: 350, y: 50 });
+    await expect.poll(() => pressed.mock.calls.length).toBe(1);
+    expect(SkillTargetSelection.isShown).toBe(true);
+    await click(350, 50);
+    expect(SkillTargetSelection.isShown).toBe(false);
 });
 
 test('a finger that rests on an enemy attacks, and opens no menu', async () => {

@@ -18,6 +18,7 @@ import { WindowLinks } from '../../ui/window/WindowLinks';
 import { CaptchaSelector } from '../../windows/events/captcha/CaptchaSelector';
 import { SkillTargetSelection } from '../../windows/skills/SkillTargetSelection/SkillTargetSelection';
 import { Mobile } from '../touch/Mobile';
+import { isTouchInput } from '../touch/prepareTouchPage';
 import { followTargetStep } from './autoFollow';
 import { dropOnMap } from './dropOnMap';
 import { dropOrders } from './dropOrders';
@@ -33,6 +34,8 @@ const KEEPS_LOCK_ON: ReadonlySet<number> = new Set([
     ObjectTypes.TYPE_NPC_ABR,
     ObjectTypes.TYPE_NPC_BIONIC,
 ]);
+
+const NPCS: ReadonlySet<number> = new Set([ObjectTypes.TYPE_NPC, ObjectTypes.TYPE_NPC2]);
 
 /** The pointer's position at the last press of the right button, in whole pixels. */
 const rightPress = { x: 0, y: 0 };
@@ -112,7 +115,11 @@ function onMouseDown(event?: MouseEvent): void {
     if (Session.FreezeUI) return;
     // The mouse may have moved since the last frame, which looked for the entity under it.
     if (event) lookUnderPointer();
-    if (isChoosingTarget() && SkillTargetSelection.onMapMouseDown(event)) return;
+    if (isChoosingTarget()) {
+        // A tap on a window or a button of the HUD isn't meant for the map, so the player goes on aiming.
+        if (event && !MouseState.intersect && isTouchInput()) return;
+        if (SkillTargetSelection.onMapMouseDown(event)) return;
+    }
     if (!MouseState.intersect) return;
     const button = event?.which ?? LEFT;
     if (button === LEFT) pressLeft();
@@ -139,14 +146,23 @@ function releaseRight(): void {
 }
 
 /**
+ * The unit whose menu a resting finger opens. The player's own character has none, but often covers a unit that stands
+ * close to it, and an NPC is picked even where somebody stands before it. That unit is meant then.
+ */
+function findMenuOwner(): Entity | null {
+    const over = EntityManager.getOverEntity();
+    if (over && over === getPlayer()) return pickEntity(hasEntityMenu);
+    if (!over || !NPCS.has(over.objecttype)) return over;
+    return pickEntity((unit) => unit.depth < over.depth && hasEntityMenu(unit));
+}
+
+/**
  * A finger that rests on a unit opens its menu, like a right click. While a skill waits for a target, it aims, and where
  * players fight each other, it attacks.
  */
 function findMenu(): (() => void) | undefined {
-    const over = EntityManager.getOverEntity();
-    // The player's own character has no menu, but often covers a unit that stands close to it. That unit is meant then.
-    const unit = over && over === getPlayer() ? pickEntity(hasEntityMenu) : over;
-    if (!unit || isChoosingTarget() || !hasEntityMenu(unit)) return undefined;
+    const unit = isChoosingTarget() ? null : findMenuOwner();
+    if (!unit || !hasEntityMenu(unit)) return undefined;
     const isEnemy = unit.objecttype === ObjectTypes.TYPE_PC && unit.canAttackEntity();
     return isEnemy ? undefined : () => unit.onContextMenu();
 }

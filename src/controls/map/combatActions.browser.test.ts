@@ -119,7 +119,7 @@ test('an item in reach is picked up at once, a farther one also after the walk',
     item.position[0] = 13;
     pickUpNearestItem();
     expect([takeSent(), describeRequest(Session.moveAction ?? {})]).toEqual([
-        [['REQUEST_MOVE', { dest: [14, 9] }], pickUp],
+        [['REQUEST_MOVE', { dest: [13, 10] }], pickUp],
         pickUp,
     ]);
 });

@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest';
 import { Session } from '../../core/state/Session';
 import { Entity } from '../../entities/Entity';
 import { EntityManager } from '../../entities/EntityManager';
+import { pet } from '../../player/company/companions';
 import { WalkGrid } from '../../renderer/map/grid/WalkGrid';
 import { findFreeCellNear } from './findFreeCellNear';
 
@@ -41,6 +42,25 @@ test('of the free cells around the wanted one, the one on its far side is taken 
     expect(find(4, 4, 1)).toEqual([5, 3]);
     WalkGrid.setCellType(5, 3, 1);
     expect(find(4, 4, 1)).toEqual([5, 4]);
+});
+
+const { TYPE_ITEM, TYPE_WARP, TYPE_MOB, TYPE_NPC, TYPE_PC, TYPE_PET } = Entity;
+
+test.each([
+    { name: 'an item', type: TYPE_ITEM, isFree: true },
+    { name: 'a portal', type: TYPE_WARP, isFree: true },
+    { name: 'a monster', type: TYPE_MOB, isFree: false },
+    { name: "a monster's body", type: TYPE_MOB, isDead: true, isFree: true },
+    { name: 'a fallen player', type: TYPE_PC, isDead: true, isFree: true },
+    { name: 'an NPC who fades', type: TYPE_NPC, remove_tick: 1, isFree: true },
+    { name: "the player's pet", type: TYPE_PET, isOwn: true, isFree: true },
+    { name: "another player's pet", type: TYPE_PET, isFree: false },
+])('whether a cell is free: $name', ({ type, isDead, isOwn, remove_tick = 0, isFree }) => {
+    const entity = Object.assign(stand(type, 4, 4), { remove_tick });
+    if (isDead) entity.action = entity.ACTION.DIE;
+    pet.id = isOwn ? Number(entity.GID) : 0;
+    expect(find(4, 4, 0)).toEqual(isFree && [4, 4]);
+    pet.id = 0;
 });
 
 test("there is no free cell outside the map, and the player's own cell is not free", () => {

@@ -2,24 +2,37 @@ import type { Entity } from '../../entities/Entity';
 import { EntityManager } from '../../entities/EntityManager';
 import { ObjectTypes } from '../../entities/entityTypes';
 import { getPlayer } from '../../entities/getPlayer';
+import { companions } from '../../player/company/companions';
 import { WalkGrid } from '../../renderer/map/grid/WalkGrid';
 
-/** Kinds of entities that don't occupy their cell. The map server doesn't know of a hunter's animals. */
+/** Kinds of entities that only lie on the ground or fly. The map server doesn't know of a hunter's animals. */
 const TAKES_NO_CELL: ReadonlySet<number> = new Set([
     ObjectTypes.TYPE_FALCON,
     ObjectTypes.TYPE_WUG,
     ObjectTypes.TYPE_EFFECT,
     ObjectTypes.TYPE_UNIT,
     ObjectTypes.TYPE_TRAP,
+    ObjectTypes.TYPE_WARP,
+    ObjectTypes.TYPE_ITEM,
+    ObjectTypes.TYPE_ITEM2,
+    ObjectTypes.TYPE_SKILL,
+    ObjectTypes.TYPE_CHAT,
 ]);
+
+/** Whether an entity holds back the player: it stands there alive, and doesn't follow the player everywhere. */
+function takesCell(entity: Entity): boolean {
+    if (TAKES_NO_CELL.has(entity.objecttype) || entity.remove_tick || entity.isDead()) return false;
+    return !companions.some(({ id }) => id === entity.GID);
+}
 
 /** Whether a cell can be walked on and nobody stands there, not even the player. */
 export function isFreeWalkableCell(x: number, y: number): boolean {
     if (!WalkGrid.isWalkable(x, y)) return false;
     let isFree = true;
-    const look = ({ objecttype, position }: Entity): boolean => {
+    const look = (entity: Entity): boolean => {
+        const { position } = entity;
         const isHere = Math.round(position[0]) === x && Math.round(position[1]) === y;
-        if (isHere && !TAKES_NO_CELL.has(objecttype)) isFree = false;
+        if (isHere && takesCell(entity)) isFree = false;
         return isFree;
     };
     EntityManager.forEach(look);

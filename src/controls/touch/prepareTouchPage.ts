@@ -9,6 +9,9 @@ const VIEWPORT = 'width=device-width, initial-scale=1.0, maximum-scale=1.0, user
 const SMALL_SCREEN_PIXELS = 800;
 const ZOOMED_SCALE = 1.01;
 
+/** Whether the player uses fingers at present. The browser also sends mouse events for them. */
+export const isTouchInput = (): boolean => document.body.classList.contains(TOUCH_INPUT_CLASS);
+
 export const isPageZoomed = (): boolean => document.body.classList.contains(PAGE_ZOOMED_CLASS);
 
 function addViewport(): void {

@@ -23,6 +23,7 @@ import { Inventory } from '../../windows/items/Inventory/Inventory';
 import { ItemInfo } from '../../windows/items/ItemInfo/ItemInfo';
 import { NpcBox } from '../../windows/npcs/NpcBox';
 import { SkillList } from '../../windows/skills/SkillList/SkillList';
+import { SkillTargetSelection } from '../../windows/skills/SkillTargetSelection/SkillTargetSelection';
 import { closeMobileChat, openMobileChat } from '../chat/mobileChat';
 import { installReferenceInventory } from '../inventory/installReferenceInventory';
 import { loadIcon } from '../kit/showIcon';
@@ -161,6 +162,11 @@ test('errors and answers are shown above an open window, and talk stays in the c
     const { x, y, width, height } = find('.touch-toast').getBoundingClientRect();
     // Hit tests don't find the toast, which takes no presses. So its place is checked.
     expect([width > 0, height > 0, x >= 0, y >= 0]).toEqual([true, true, true, true]);
+    SkillTargetSelection.show();
+    SkillTargetSelection.set({ SKID: 5, level: 1 }, SkillTargetSelection.TYPE.ENEMY);
+    expect(toast()).toBe('Choose a target.');
+    SkillTargetSelection.hide();
+    expect(find('.touch-toast').matches(':popover-open')).toBe(false);
     openMobileChat();
     onTestFinished(closeMobileChat);
     expect(told('Read it there', ERROR)).toBeUndefined();

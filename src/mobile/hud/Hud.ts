@@ -109,7 +109,8 @@ export const Hud = {
 
     closeDialog: (): void => parts?.dialogs.close(),
 
-    message(text: string): void {
+    /** Shows a text for a few seconds. Returns what takes it away earlier, unless another text has replaced it. */
+    message(text: string): () => void {
         const { toast } = getParts();
         hideToast();
         toast.textContent = text;
@@ -118,7 +119,11 @@ export const Hud = {
         if (toast.isConnected) toast.showPopover();
         const { offsetTop = 0, height = innerHeight } = window.visualViewport ?? {};
         setStyle(toast, '--keyboard', `${Math.max(0, Math.round(innerHeight - offsetTop - height))}px`);
-        stopToastTimer = after(TOAST_MS, hideToast);
+        const stopTimer = after(TOAST_MS, hideToast);
+        stopToastTimer = stopTimer;
+        return () => {
+            if (stopToastTimer === stopTimer) hideToast();
+        };
     },
 
     /** True while a dialog of the game is open, expected or only just closed, or while the interface is frozen. */

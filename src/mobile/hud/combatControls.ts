@@ -103,7 +103,7 @@ function createSwitches(): HTMLElement {
  * skill set.
  */
 export function installCombatControls(): void {
-    SkillTargetSelection.onBegun(Hud.message);
+    SkillTargetSelection.onBegun((hint) => SkillTargetSelection.whileShown.add(Hud.message(hint)));
     installSheet(Hud.root, 'touch-controls-style', styles);
     const ring = `url("data:image/svg+xml,${encodeURIComponent(joystickRing)}")`;
     Hud.element.style.setProperty('--reference-joystick-ring', ring);

@@ -26,7 +26,9 @@ function castSkill({ id, level }: SkillSlotEntry): void {
     } else if (cooldowns.getRemainingMs(id) === 0) {
         SkillTargetSelection.hide();
         findSkillBook(id).useSkillID(id, Math.min(level, skill.level));
-        if (skill.type & SkillTargets.TARGET) Hud.message('Tap a target or ground tile to cast.');
+        // If the player had already chosen a target by touch, the skill doesn't wait for one.
+        if (!(skill.type & SkillTargets.TARGET) || !SkillTargetSelection.isShown) return;
+        SkillTargetSelection.whileShown.add(Hud.message('Tap a target or ground tile to cast.'));
     }
 }
 

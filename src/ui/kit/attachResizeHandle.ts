@@ -8,44 +8,48 @@ import { getScale } from './withinReach';
 const POLL_MS = 30;
 const CELL_PX = 32;
 
-/**
- * The rule for one direction. The number of cells is (the pointer's distance from the corner − `offset`) / `step`,
- * rounded down and kept within the limits.
- */
+/** The least and the largest number of cells in one direction. */
 interface ResizeAxis extends Limits {
-    readonly offset: number;
     /** The size of a cell in pixels, 32 by default. */
     readonly step?: number;
+}
+
+interface Size {
+    readonly columns: number;
+    readonly rows: number;
 }
 
 interface ResizeRule {
     readonly columns?: ResizeAxis;
     readonly rows?: ResizeAxis;
-    /** The element from whose top left corner distances are measured; the window by default. */
-    readonly from?: HTMLElement;
+    /** The element that is resized, if it isn't the whole window. */
+    readonly element?: HTMLElement;
+    /** Returns the present size in cells. */
+    getSize(): Partial<Size>;
     /** Called with each new size. A direction without a rule is 0. */
-    apply(size: { readonly columns: number; readonly rows: number }): void;
+    apply(size: Size): void;
 }
 
-const countCells = (distance: number, axis: ResizeAxis | undefined): number =>
-    axis ? clampTo(Math.floor((distance - axis.offset) / (axis.step ?? CELL_PX)), axis) : 0;
+/** The new number of cells after the pointer has moved. Titles and footers have no part in it, so they may differ. */
+const countCells = (before: number | undefined, distance: number, axis: ResizeAxis | undefined): number =>
+    axis ? clampTo((before ?? axis.min) + Math.trunc(distance / (axis.step ?? CELL_PX)), axis) : 0;
 
 function followPress(owner: GUIComponent, grip: HTMLElement, press: PointerEvent, rule: ResizeRule): void {
-    const pane = rule.from ?? owner._host ?? grip;
-    const { left, top } = pane.getBoundingClientRect();
-    const scale = getScale(pane);
+    const scale = getScale(rule.element ?? owner._host ?? grip);
+    const before = rule.getSize();
     const owned = new Disposables();
     let pointer = press;
-    let applied = '';
 
+    const findSize = (): Size => ({
+        columns: countCells(before.columns, (pointer.clientX - press.clientX) / scale, rule.columns),
+        rows: countCells(before.rows, (pointer.clientY - press.clientY) / scale, rule.rows),
+    });
+    let applied = findSize();
     const poll = () => {
-        // A press without a movement changes nothing.
-        if (pointer === press) return;
-        const columns = countCells((pointer.clientX - left) / scale, rule.columns);
-        const rows = countCells((pointer.clientY - top) / scale, rule.rows);
-        if (applied === `${columns}x${rows}`) return;
-        applied = `${columns}x${rows}`;
-        rule.apply({ columns, rows });
+        const size = findSize();
+        if (size.columns === applied.columns && size.rows === applied.rows) return;
+        applied = size;
+        rule.apply(size);
     };
     const onMove = (event: PointerEvent) => {
         if (event.pointerId === press.pointerId) pointer = event;

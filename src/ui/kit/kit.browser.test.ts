@@ -207,21 +207,27 @@ test('a window that is drawn smaller can be dragged, labelled and resized in its
     const [label, target] = [lantern.query('.overlay'), wick].map((element) => element.getBoundingClientRect());
     expect([label.left - target.left, label.top - target.top].map(Math.round)).toEqual([20, -5]);
 
-    const sizes: number[] = [];
+    const sizes = [4];
     attachResizeHandle(lantern, '.extend', {
-        rows: { offset: 20, min: 2, max: 9 },
+        rows: { min: 2, max: 9 },
+        getSize: () => ({ rows: sizes.at(-1) }),
         apply: ({ rows }) => sizes.push(rows),
     });
     const grip = centerOf(lantern.query('.extend'));
+    const moveBy = (dy: number) => input.touch('touchMove', { x: grip.x, y: grip.y + dy });
     await input.touch('touchStart', grip);
-    await input.touch('touchMove', { x: grip.x, y: 100 + 130 });
-    await expect.poll(() => sizes).toEqual([7]);
-    await input.touch('touchMove', { x: grip.x, y: 600 });
-    await expect.poll(() => sizes).toEqual([7, 9]);
-    lantern.remove();
-    await input.touch('touchMove', { x: grip.x, y: 100 });
+    await moveBy(15);
     await input.touch('touchEnd');
-    expect(sizes).toEqual([7, 9]);
+    expect(sizes).toEqual([4]);
+    await input.touch('touchStart', grip);
+    await moveBy(40);
+    await expect.poll(() => sizes).toEqual([4, 6]);
+    await moveBy(400);
+    await expect.poll(() => sizes).toEqual([4, 6, 9]);
+    lantern.remove();
+    await moveBy(0);
+    await input.touch('touchEnd');
+    expect(sizes).toEqual([4, 6, 9]);
 });
 
 test('a window that becomes larger than the screen shrinks by itself', async () => {

@@ -91,6 +91,8 @@ export class GUIComponent implements WindowHooks {
     needFocus = true;
     /** Whether the window lies above everything that can be opened. */
     isUncovered = false;
+    /** Whether the window stays in view while the player aims a skill, because its rows are targets. */
+    holdsTargets = false;
     /** Whether the window is removed when the game changes to another screen, such as the next map. */
     endsWithScreen = true;
     /**
@@ -219,6 +221,22 @@ export class GUIComponent implements WindowHooks {
         return this._host?.isConnected === true && this._host.style.display !== 'none';
     }
 
+    /**
+     * Whether the window is invisible for a while and lets presses through. Unlike a hidden window, it goes on with all
+     * that it does: nothing typed is lost, and no trade or room is left. It returns at the latest when it comes to the
+     * front.
+     */
+    get isAside(): boolean {
+        return this._host?.style.visibility === 'hidden';
+    }
+
+    set isAside(isAside: boolean) {
+        if (!this._host || isAside === this.isAside) return;
+        this._host.style.visibility = isAside ? 'hidden' : '';
+        // Without this, the map would ignore the pointer until it moves again.
+        if (isAside) this._host.dispatchEvent(new MouseEvent('mouseleave'));
+    }
+
     getRoot(): ShadowRoot | undefined {
         return this._shadow;
     }
@@ -322,6 +340,7 @@ export class GUIComponent implements WindowHooks {
 
     /** Brings the window to the front. */
     focus(): void {
+        this.isAside = false;
         if (this.needFocus) this.placeOnTop();
     }
 

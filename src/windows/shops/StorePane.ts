@@ -90,8 +90,13 @@ export class StorePane {
         });
         this.followTitleBar(this.query('.titlebar'));
         const grip = element.querySelector<HTMLElement>('.extend');
-        const rows = { offset: 20, min: ROWS.min, max: mostRows };
-        if (grip) attachResizeHandle(owner, grip, { from: element, rows, apply: (size) => this.setRows(size.rows) });
+        if (!grip) return;
+        attachResizeHandle(owner, grip, {
+            element,
+            rows: { min: ROWS.min, max: mostRows },
+            getSize: () => ({ rows: this.layout.height }),
+            apply: ({ rows }) => this.setRows(rows),
+        });
     }
 
     private followTitleBar(bar: HTMLElement): void {

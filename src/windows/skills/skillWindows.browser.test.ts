@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { useHandlers } from '../../../tools/testing/useHandlers';
 import { centerOf, input, takeShot } from '../../../tools/testing/useSampleGame';
@@ -24,6 +24,7 @@ import { ShortCutControls } from '../../preferences/ShortCutControls';
 import { ChatBox } from '../chat/ChatBox/ChatBox';
 import { KeyShortcuts } from '../chat/KeyShortcuts';
 import { ShortCutOption } from '../options/ShortCutOption/ShortCutOption';
+import { PartyFriends } from '../social/PartyFriends/PartyFriends';
 import { ShortCut } from './ShortCut/ShortCut';
 import { formatSkillDescription } from './SkillDescription/formatSkillDescription';
 import { SkillDescription } from './SkillDescription/SkillDescription';
@@ -206,6 +207,24 @@ describe('aiming', () => {
             party.clear();
         },
     );
+
+    test('windows over the player step aside until the target is chosen, but not the party list', () => {
+        PartyFriends.show();
+        onTestFinished(() => PartyFriends.hide());
+        const { left, top } = SkillList._host!.getBoundingClientRect();
+        const listVisible = () =>
+            [SkillList, PartyFriends].map(({ _host }) => _host?.checkVisibility({ visibilityProperty: true }));
+        for (const [x, isVisible] of [
+            [left - 60, true],
+            [left + 60, false],
+        ] as const) {
+            Object.assign(stay.player.boundingRect, { x1: x - 30, x2: x + 30, y1: top + 60, y2: top + 120 });
+            playerSkills.useSkillID(BASH);
+            expect([listVisible(), SkillList.isShown]).toEqual([[isVisible, true], true]);
+            SkillTargetSelection.onMapMouseDown();
+            expect(listVisible()).toEqual([true, true]);
+        }
+    });
 
     test("a finger's target is used at once, but a ground skill waits for its cell", () => {
         Session.TouchTargeting = MouseState.intersect = true;

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { useHandlers } from '../../../../tools/testing/useHandlers';
-import { setScreen, takeShot } from '../../../../tools/testing/useSampleGame';
+import { centerOf, input, setScreen, takeShot } from '../../../../tools/testing/useSampleGame';
 import { Session } from '../../../core/state/Session';
 import { spans } from '../../../core/state/spans';
 import { Entity } from '../../../entities/Entity';
@@ -130,6 +130,42 @@ test('rows show names as text and follow life and death; a skill finds its membe
     SkillTargetSelection.set({ SKID: 28, level: 3 }, SkillTargetSelection.TYPE.FRIEND);
     await userEvent.click(rowOf(7));
     expect([cast.mock.calls, SkillTargetSelection.isShown]).toEqual([[[28, 3, 7]], false]);
+});
+
+test('a finger scrolls, chooses or pulls out: a swipe does nothing else, and a tap casts', async () => {
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    onTestFinished(() => void vi.useRealTimers());
+    open('party');
+    stay.addUnit(7, { objecttype: Entity.TYPE_PC, job: 0 });
+    joinParty();
+    const cast = vi.spyOn(SkillTargetSelection, 'onUseSkillToId').mockReset();
+    const aim = () => {
+        SkillTargetSelection.append();
+        SkillTargetSelection.set({ SKID: 28, level: 3 }, SkillTargetSelection.TYPE.FRIEND);
+    };
+    const outside = { x: 780, y: 580 };
+    const swipe = async (restMs: number) => {
+        await input.touch('touchStart', centerOf(rowOf(7)));
+        vi.advanceTimersByTime(restMs);
+        await input.touch('touchMove', outside);
+        await input.touch('touchEnd');
+    };
+    await swipe(0);
+    aim();
+    await swipe(0);
+    expect([frameOf(7), cast.mock.calls, SkillTargetSelection.isShown]).toEqual([undefined, [], true]);
+    await input.tap(centerOf(rowOf(7)));
+    await expect.poll(() => [cast.mock.calls, SkillTargetSelection.isShown]).toEqual([[[28, 3, 7]], false]);
+    await swipe(300);
+    expect(frameOf(7)?.isShown).toBe(true);
+
+    // A finger that rests longer has opened the menu, and can still pull the row out.
+    await input.touch('touchStart', centerOf(rowOf(8)));
+    vi.advanceTimersByTime(300);
+    expect(openMenu(rowOf(8)).length).toBeGreaterThan(0);
+    await input.touch('touchMove', outside);
+    await input.touch('touchEnd');
+    expect([ContextMenu.isShown, frameOf(8)?.isShown]).toEqual([false, true]);
 });
 
 test('frames are pulled out, swapped, kept over a change of maps, and stay closed once closed', async () => {

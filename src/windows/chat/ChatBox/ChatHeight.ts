@@ -47,18 +47,18 @@ export class ChatHeight {
 
     /** Lets the player drag the list's upper edge. */
     attachResizeHandle(handle: HTMLElement): void {
-        let start = { y: 0, listHeight: 0, bottom: 0 };
+        let start = { y: 0, step: 0, bottom: 0 };
         handle.addEventListener('mousedown', (event) => {
             event.preventDefault();
             event.stopPropagation();
         });
         handle.addEventListener('pointerdown', ({ pointerId, pageY }) => {
-            start = { y: pageY, listHeight: listHeightOf(this.step), bottom: this.bottom };
+            start = { y: pageY, step: this.step, bottom: this.bottom };
             handle.setPointerCapture(pointerId);
         });
         handle.addEventListener('pointermove', ({ pointerId, pageY }) => {
             if (!handle.hasPointerCapture(pointerId)) return;
-            const step = BAR_ONLY + Math.floor((start.listHeight - (pageY - start.y)) / STEP_PX);
+            const step = start.step + Math.trunc((start.y - pageY) / STEP_PX);
             this.apply(clampTo(step, { min: LOWEST_LIST, max: HIGHEST }), start.bottom);
         });
     }

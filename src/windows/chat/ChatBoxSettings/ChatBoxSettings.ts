@@ -10,7 +10,7 @@ import styles from './ChatBoxSettings.css?raw';
 import markup from './ChatBoxSettings.html?raw';
 import phoneStyles from './ChatBoxSettings.phone.css?raw';
 
-const ROWS = { min: 3, max: 8, offset: 20 };
+const ROWS = { min: 3, max: 8 };
 const ROW_PX = 32;
 const FOOTER_PX = 31;
 
@@ -59,7 +59,11 @@ class ChatBoxSettingsWindow extends GUIComponent {
             button.textContent = getMessage(message, '') || fallback;
             button.addEventListener('click', () => this.toggleFilterButton(button));
         }
-        attachResizeHandle(this, '.extend', { rows: ROWS, apply: ({ rows }) => this.resize(rows) });
+        attachResizeHandle(this, '.extend', {
+            rows: ROWS,
+            getSize: () => ({ rows: this.frame.record.height }),
+            apply: ({ rows }) => this.resize(rows),
+        });
         this.showTab();
     }
 

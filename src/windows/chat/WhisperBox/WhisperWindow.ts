@@ -12,7 +12,7 @@ import markup from './WhisperBox.html?raw';
 const MAX_LINES = 100;
 /** A list that is scrolled up no further than this still follows its new lines. */
 const AT_END_PX = 10;
-const WIDTH = { min: 150, max: Number.POSITIVE_INFINITY, offset: 0, step: 1 };
+const WIDTH = { min: 150, max: Number.POSITIVE_INFINITY, step: 1 };
 const HEIGHT = { ...WIDTH, min: 100 };
 
 /** A private chat with one partner. */
@@ -43,6 +43,7 @@ export class WhisperWindow extends GUIComponent {
         attachResizeHandle(this, '.resizer', {
             columns: WIDTH,
             rows: HEIGHT,
+            getSize: () => ({ columns: this._host?.offsetWidth, rows: this._host?.offsetHeight }),
             apply: ({ columns, rows }) => {
                 this.ui?.css({ width: columns, height: rows });
                 this.scrollToEnd();

@@ -16,7 +16,7 @@ import phoneStyles from './ExchangeWindow.phone.css?raw';
 const WIDTH_PX = 280;
 const ROW_PX = 32;
 const BORDERS_PX = 50;
-const ROWS = { offset: 20, min: 8, max: 17 } as const;
+const ROWS = { min: 8, max: 17 } as const;
 const LEAST_HEIGHT_PX = BORDERS_PX + ROWS.min * ROW_PX;
 
 interface ExchangeSide {
@@ -29,6 +29,7 @@ interface ExchangeSide {
 export class ExchangeWindow extends GUIComponent {
     protected readonly items = new ItemList();
     private readonly side: ExchangeSide;
+    private rows: number = ROWS.min;
     private readonly view = new ItemListView(this.items, {
         layout: 'rows',
         label: new HoverLabel(this),
@@ -68,7 +69,11 @@ export class ExchangeWindow extends GUIComponent {
     protected wire(other: ExchangeWindow, rows: number, movesWholeStacks: () => boolean): void {
         this.draggable('.titlebar');
         this.view.attach(this.query('.content'));
-        attachResizeHandle(this, '.extend', { rows: ROWS, apply: (size) => this.resize(size.rows) });
+        attachResizeHandle(this, '.extend', {
+            rows: ROWS,
+            getSize: () => ({ rows: this.rows }),
+            apply: (size) => this.resize(size.rows),
+        });
         const onDrop = ({ index }: ItemEntry) => {
             const entry = other.getItemByIndex(index);
             if (!entry) return;
@@ -95,7 +100,8 @@ export class ExchangeWindow extends GUIComponent {
     }
 
     private resize(rows: number): void {
-        this.ui?.css({ height: BORDERS_PX + clampTo(rows, ROWS) * ROW_PX });
+        this.rows = clampTo(rows, ROWS);
+        this.ui?.css({ height: BORDERS_PX + this.rows * ROW_PX });
     }
 
     /** Places the window so that the two lists are side by side, or one above the other on an upright phone. */

@@ -23,8 +23,8 @@ const CELL_PX = 32;
 const SCROLL_BAR_PX = 13;
 /** The size of the window's borders around its cells. */
 const BORDERS_PX = { width: 55, height: 50 } as const;
-const COLUMNS = { offset: 25, min: 6, max: 9 } as const;
-const ROWS = { offset: 20, min: 2, max: 6 } as const;
+const COLUMNS = { min: 6, max: 9 } as const;
+const ROWS = { min: 2, max: 6 } as const;
 
 const lacksCart = () => getPlayer()?.hasCart === false;
 
@@ -55,6 +55,7 @@ class CartItemsWindow extends GUIComponent {
         attachResizeHandle(this, '.extend', {
             columns: COLUMNS,
             rows: ROWS,
+            getSize: () => ({ columns: this.frame.record.width, rows: this.frame.record.height }),
             apply: ({ columns, rows }) => this.resize(columns, rows),
         });
         attachItemDropTarget(this.query('#CartItems'), listMoveRules('CartItems'));

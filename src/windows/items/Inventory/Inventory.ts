@@ -26,8 +26,8 @@ import { type InventoryOptions, renderInventory } from './inventoryMarkup';
 import { addToSwitchList, removeFromSwitchList } from './switchList';
 
 const CELL_PX = 32;
-const COLUMNS = { offset: 25, min: 6, max: 8 } as const;
-const ROWS = { offset: 20, min: 2, max: 5 } as const;
+const COLUMNS = { min: 6, max: 8 } as const;
+const ROWS = { min: 2, max: 5 } as const;
 /** The size of the window's borders around its cells. */
 const BORDERS_PX = { width: 55, resizableWidth: 59, resizableHeight: 62 } as const;
 
@@ -96,6 +96,7 @@ class InventoryWindow extends GUIComponent {
         attachResizeHandle(this, '.extend', {
             columns: COLUMNS,
             rows: resizableHeight ? ROWS : undefined,
+            getSize: () => ({ columns: this.frame.record.width, rows: this.frame.record.height }),
             apply: ({ columns, rows }) => this.resize(columns, rows),
         });
         attachItemDropTarget(this.query('.ui-window'), listDropRules(), { acceptsMouse: hostDropPreventDefault });

@@ -21,7 +21,7 @@ const SLOT_PICTURES = {
     empty: 'empty_card_slot.bmp',
     disabled: 'basic_interface/coparison_disable_card_slot.bmp',
 } as const;
-const BY_PIXEL = { offset: 0, step: 1, min: 0, max: Number.POSITIVE_INFINITY };
+const BY_PIXEL = { step: 1, min: 0, max: Number.POSITIVE_INFINITY };
 
 interface ItemDetailsOptions {
     readonly minHeight: number;
@@ -92,7 +92,11 @@ export class ItemDetailsBody {
         emptyAfterStay(owner, '.title, .description-inner, .option-container, .cardlist');
         spans.stay.onEnd(() => owner.query('.title').classList.remove('damaged'));
         this.books = new BookIcons(owner.query('.event_view'), owner.name, this.options.getBookReader());
-        attachResizeHandle(owner, '.extend', { rows: BY_PIXEL, apply: ({ rows }) => this.fit(rows) });
+        attachResizeHandle(owner, '.extend', {
+            rows: BY_PIXEL,
+            getSize: () => ({ rows: owner.query('.container').offsetHeight }),
+            apply: ({ rows }) => this.fit(rows),
+        });
         owner.query('.view').addEventListener('click', () => {
             if (!this.record) return;
             CardIllustration.show();

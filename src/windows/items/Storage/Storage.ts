@@ -23,7 +23,7 @@ import { getStripPicture, renderStorage, type StorageFeatures } from './storageM
 import { findStorageTab, matchesSearch, STORAGE_TABS, sortEntries } from './storageTabs';
 
 const ROW_PX = 32;
-const ROWS = { offset: 20, min: 8, max: 17 } as const;
+const ROWS = { min: 8, max: 17 } as const;
 const FILTER_LABEL = { dx: 0, dy: -24 } as const;
 
 /** One layout of the storage. It only asks the server for moves, and changes its list when the server says so. */
@@ -82,7 +82,11 @@ class StorageWindow extends GUIComponent {
         record.tab = tabs.selected;
         this.view.attach(this.query('.content'));
         this.resizeHeight(record.height);
-        attachResizeHandle(this, '.extend', { rows: ROWS, apply: ({ rows }) => this.resizeHeight(rows) });
+        attachResizeHandle(this, '.extend', {
+            rows: ROWS,
+            getSize: () => ({ rows: this.frame.record.height }),
+            apply: ({ rows }) => this.resizeHeight(rows),
+        });
         attachItemDropTarget(this.query('#Storage'), listMoveRules('Storage'));
         storage.onChange((change) => this.updateFilters(change));
         if (this.features.hasFilters) this.wireFilters();

@@ -16,7 +16,7 @@ import phoneStyles from './StorageFilter.phone.css?raw';
 import { renderStorageFilter } from './storageMarkup';
 
 const ROW_PX = 32;
-const ROWS = { offset: 36, min: 4, max: 10 } as const;
+const ROWS = { min: 4, max: 10 } as const;
 /** How far each new window opens beside the one before. */
 const STAGGER_PX = 20;
 
@@ -49,7 +49,11 @@ export class StorageFilter extends GUIComponent {
 
     override init(): void {
         this.view.attach(this.query('.content'));
-        attachResizeHandle(this, '.extend', { rows: ROWS, apply: ({ rows }) => this.resizeHeight(rows) });
+        attachResizeHandle(this, '.extend', {
+            rows: ROWS,
+            getSize: () => ({ rows: this.frame.record.height }),
+            apply: ({ rows }) => this.resizeHeight(rows),
+        });
         this.resizeHeight(this.frame.record.height);
     }
 

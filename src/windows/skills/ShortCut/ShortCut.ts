@@ -76,7 +76,8 @@ class ShortCutWindow extends GUIComponent {
             },
         });
         attachResizeHandle(this, '.extend', {
-            rows: { offset: -ROW_PX, step: ROW_PX, min: 1, max: ROW_COUNT },
+            rows: { step: ROW_PX, min: 1, max: ROW_COUNT },
+            getSize: () => ({ rows: this.frame.record.size }),
             apply: ({ rows }) => hotkeys.rowCount > 0 && this.setSize(Math.min(rows, hotkeys.rowCount)),
         });
         hotkeys.onChange((change) => {

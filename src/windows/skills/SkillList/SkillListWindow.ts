@@ -11,7 +11,7 @@ import listStyles from './SkillList.css?raw';
 import { PLAIN_LIST_MARKUP } from './skillListMarkup';
 
 const ROW_PX = 32;
-const ROWS = { offset: 32, min: 4, max: 10 };
+const ROWS = { min: 4, max: 10 };
 const DEFAULTS = { x: 100, y: 200, width: 8, height: 8, show: false, mini: true, skillInfo: false };
 
 export interface SkillListOptions {
@@ -69,7 +69,11 @@ export class SkillListWindow extends GUIComponent {
             this.frame.record.height = rows;
             this.applyLayout();
         };
-        attachResizeHandle(this, '.extend', { rows: ROWS, apply });
+        attachResizeHandle(this, '.extend', {
+            rows: ROWS,
+            getSize: () => ({ rows: this.frame.record.height }),
+            apply,
+        });
         this.book.onChange(() => this.showPoints());
         this.showPoints();
     }

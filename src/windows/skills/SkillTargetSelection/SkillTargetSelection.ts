@@ -35,6 +35,11 @@ const TARGET_FLAGS: Readonly<Partial<Record<number, number>>> = {
     [ObjectTypes.TYPE_ELEM]: FRIEND,
 };
 
+function covers({ _host: host }: GUIComponent, { boundingRect: { x1, y1, x2, y2 } }: Entity): boolean {
+    const { left, top, right, bottom } = host?.getBoundingClientRect() ?? new DOMRect();
+    return left < x2 && right > x1 && top < y2 && bottom > y1;
+}
+
 type AimedSkill = Pick<SkillRecord, 'SKID' | 'level' | 'useLevel'>;
 
 /** The overlay that is shown while a skill waits for its target. The map view passes the next press to it. */
@@ -117,6 +122,7 @@ class SkillTargetSelectionWindow extends GUIComponent {
         drawSkillLevelLabel(this.query('.level'), this.level);
         Cursor.setType(Cursor.ACTION.TARGET);
         Cursor.freeze = true;
+        this.uncoverPlayer();
         this.begun.emit(getMessage(HINT_MESSAGE));
     }
 
@@ -149,6 +155,20 @@ class SkillTargetSelectionWindow extends GUIComponent {
     intersectEntityId(GID: number): void {
         const entity = EntityManager.get(GID);
         if (entity) this.selectTargetEntity(entity);
+    }
+
+    /** Lets the windows that lie over the player's character step aside until the aiming ends. */
+    private uncoverPlayer(): void {
+        const player = getPlayer();
+        if (!player) return;
+        for (const window of UIManager.components.values()) {
+            const isWindow = window.mouseMode === MouseMode.STOP && window.phoneLook.form !== 'hud';
+            if (!isWindow || window.holdsTargets || !window.isShown || !covers(window, player)) continue;
+            window.isAside = true;
+            this.whileShown.add(() => {
+                window.isAside = false;
+            });
+        }
     }
 
     private selectTargetEntity(entity: Entity): void {

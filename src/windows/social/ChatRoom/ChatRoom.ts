@@ -25,8 +25,8 @@ const PRIVATE = 0;
 
 const CELL_PX = 32;
 const BORDERS_PX = 55;
-const COLUMNS = { offset: 25, min: 7, max: 14 } as const;
-const ROWS = { offset: 20, min: 3, max: 8 } as const;
+const COLUMNS = { min: 7, max: 14 } as const;
+const ROWS = { min: 3, max: 8 } as const;
 export const OWNER_ROLE = 0;
 
 const MENU = {
@@ -60,6 +60,7 @@ class ChatRoomWindow extends GUIComponent {
         attachResizeHandle(this, '.extend', {
             columns: COLUMNS,
             rows: ROWS,
+            getSize: () => ({ columns: this.frame.record.width, rows: this.frame.record.height }),
             apply: ({ columns, rows }) => this.applySize(columns, rows),
         });
         this.query('.members').addEventListener('contextmenu', (event) => {

@@ -25,8 +25,8 @@ import { RowList } from './RowList';
 import { wireControls } from './wireControls';
 
 const CELL_PX = 20;
-const COLUMNS = { offset: -20, step: CELL_PX, min: 12, max: 13 } as const;
-const ROWS = { offset: 46, step: CELL_PX, min: 6, max: 12 } as const;
+const COLUMNS = { step: CELL_PX, min: 12, max: 13 } as const;
+const ROWS = { step: CELL_PX, min: 6, max: 12 } as const;
 const MAX_MEMBERS = 12;
 
 /**
@@ -34,6 +34,7 @@ const MAX_MEMBERS = 12;
  * pulled out.
  */
 export class PartyFriendsWindow extends GUIComponent {
+    override holdsTargets = true;
     readonly isRenewed: boolean;
     readonly frame = new Frame(this, {
         defaults: { x: 200, y: 200, width: 12, height: 6, show: false, friend: true, lock: false },
@@ -73,6 +74,7 @@ export class PartyFriendsWindow extends GUIComponent {
         attachResizeHandle(this, '.resize', {
             columns: COLUMNS,
             rows: ROWS,
+            getSize: () => ({ columns: this.frame.record.width, rows: this.frame.record.height }),
             apply: ({ columns, rows }) => this.resize(columns, rows),
         });
         friends.onChange((change) => this.followFriends(change));

@@ -17,6 +17,7 @@ export interface FramePlace {
 
 /** One member of the party, in a small frame that stays in view while the list is hidden. */
 export class PartyMemberExternal extends GUIComponent {
+    override holdsTargets = true;
     override gridSnap = { width: 172, height: 48, padX: 0, padY: 4 };
     override snapDuration = 80;
     /** The frame's place at the last press. */
@@ -49,7 +50,7 @@ export class PartyMemberExternal extends GUIComponent {
 
     override init(): void {
         const body = this.query('.node');
-        body.addEventListener('pointerdown', ({ button }) => this.onPress(body, button));
+        body.addEventListener('pointerdown', (event) => this.onPress(body, event));
         body.addEventListener('contextmenu', (event) => {
             if (takeMenuClick(this.list, event)) showFrameMenu(this.list, this.member, event);
         });
@@ -82,12 +83,12 @@ export class PartyMemberExternal extends GUIComponent {
     }
 
     /** Handles a press on the frame. It runs before the event of the mouse or the finger that starts the drag. */
-    private onPress(body: HTMLElement, button: number): void {
+    private onPress(body: HTMLElement, press: PointerEvent): void {
         this.lastPlace = this.place;
         ContextMenu.hide();
         body.toggleAttribute('data-no-drag', isAiming() || this.list.isLocked());
         if (!isAiming()) return;
-        if (button === 0) aimAtMember(this.member);
+        if (press.button === 0) aimAtMember(this.member, press);
         else SkillTargetSelection.hide();
     }
 }

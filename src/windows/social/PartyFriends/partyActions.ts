@@ -13,6 +13,7 @@ import { WhisperBox } from '../../chat/WhisperBox/WhisperBox';
 import { Wodex } from '../../mail/Wodex/Wodex';
 import { SkillTargetSelection } from '../../skills/SkillTargetSelection/SkillTargetSelection';
 import type { PartyFriendsWindow as List } from './PartyFriends';
+import { whenTapped } from './whenTapped';
 
 // The actions of the buttons and menus of the party list and its frames. A question is always about the entry for which
 // it was opened, even if the list has changed since then.
@@ -39,10 +40,17 @@ function ask(question: keyof typeof QUESTIONS, onOk: () => void): void {
 
 export const isAiming = (): boolean => MouseState.state === MouseState.MOUSE_STATE.USESKILL;
 
-/** Uses the skill that is waiting for a target on a member, if the member is online. */
-export function aimAtMember(member: PartyMember): void {
-    if (isOnline(member)) SkillTargetSelection.intersectEntityId(member.AID);
-    SkillTargetSelection.hide();
+/**
+ * Uses the skill that is waiting for a target on the member who was pressed, if the member is online. A finger must tap,
+ * since its press may also be the beginning of a swipe.
+ */
+export function aimAtMember(member: PartyMember, press: PointerEvent): void {
+    const aim = () => {
+        if (isOnline(member)) SkillTargetSelection.intersectEntityId(member.AID);
+        SkillTargetSelection.hide();
+    };
+    if (press.pointerType === 'touch') whenTapped(press, aim);
+    else aim();
 }
 
 export function openWhisper(list: List, name: string): void {

@@ -1,3 +1,4 @@
+import { after } from '../../../core/after';
 import { Disposables } from '../../../core/Disposables';
 import { listen } from '../../../core/listen';
 import { ContextMenu } from '../../../ui/boxes/ContextMenu/ContextMenu';
@@ -5,6 +6,8 @@ import type { GUIComponent } from '../../../ui/window/GUIComponent';
 import styles from './memberRows.css?raw';
 
 const START_PX = 5;
+/** How long a finger must rest on a row before it can pull it out. One that moves earlier scrolls the list. */
+const HOLD_MS = 300;
 /** A row is pulled out of the list if it is dropped further than this outside the window. */
 const MARGIN_PX = 10;
 
@@ -43,25 +46,42 @@ export function startMemberDrag(
     const frame = list.query('#PartyFriends');
     const owned = new Disposables();
     let ghost: HTMLElement | undefined;
+    let isHeld = press.pointerType !== 'touch';
+    if (!isHeld) {
+        owned.add(
+            after(HOLD_MS, () => {
+                isHeld = true;
+            }),
+        );
+    }
 
     const follow = (type: string, handler: (event: PointerEvent) => void) => {
         const ifSamePointer = (event: PointerEvent) => event.pointerId === press.pointerId && handler(event);
         owned.add(listen(window, type, ifSamePointer, { capture: true }));
     };
-    follow('pointermove', ({ clientX, clientY }) => {
+    follow('pointermove', (event) => {
+        const { clientX, clientY } = event;
         const dx = clientX - press.clientX;
         const dy = clientY - press.clientY;
         if (!ghost) {
             if (Math.max(Math.abs(dx), Math.abs(dy)) <= START_PX) return;
+            if (!isHeld) {
+                owned.dispose();
+                return;
+            }
             ContextMenu.hide();
             ghost = showGhost(row, box, owned);
         }
+        // The list would scroll as well.
+        event.stopPropagation();
         Object.assign(ghost.style, { left: `${box.left + dx}px`, top: `${box.top + dy}px` });
     });
     follow('pointerup', (event) => {
         owned.dispose();
         if (ghost && isOutside(event, frame.getBoundingClientRect())) onPulledOut();
     });
+    const keepFromScrolling = (event: TouchEvent) => isHeld && event.cancelable && event.preventDefault();
+    owned.add(listen(window, 'touchmove', keepFromScrolling, { capture: true, passive: false }));
     follow('pointercancel', () => owned.dispose());
     owned.add(list.onHidden(() => owned.dispose()));
 }

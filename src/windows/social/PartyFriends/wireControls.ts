@@ -75,7 +75,9 @@ function wireRows<Entry extends { readonly AID: number }>(
         const entry = rows.entryAt(target);
         if (!entry || (list.isRenewed && button !== 0)) return;
         rows.select(entry);
-        if (!list.isRenewed && isAiming()) SkillTargetSelection.intersectEntityId(entry.AID);
+        if (list.isRenewed || !isAiming()) return;
+        SkillTargetSelection.intersectEntityId(entry.AID);
+        SkillTargetSelection.hide();
     });
     content.addEventListener('contextmenu', (event) => {
         const entry = rows.entryAt(event.target);
@@ -91,7 +93,7 @@ function wireRenewedRows(list: List): void {
         const row = member && list.memberRows.rowOf(member);
         if (!row || event.button !== 0) return;
         if (isAiming()) {
-            aimAtMember(member);
+            aimAtMember(member, event);
         } else if (!list.isLocked() && isOnline(member) && !list.frames.of(member)) {
             startMemberDrag(list, row, event, () => list.frames.pullOut(member));
         }

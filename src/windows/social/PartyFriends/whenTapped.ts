@@ -1,0 +1,26 @@
+import { Disposables } from '../../../core/Disposables';
+import { listen } from '../../../core/listen';
+
+/** A finger that moves further than this swipes. */
+const MOVE_PX = 10;
+
+/** Calls back when the finger of a press is lifted, unless it has swiped or opened a menu. */
+export function whenTapped(press: PointerEvent, act: () => void): void {
+    const owned = new Disposables();
+    const follow = (type: string, handler: (event: PointerEvent) => void) => {
+        const ifSamePointer = (event: PointerEvent) => event.pointerId === press.pointerId && handler(event);
+        owned.add(listen(window, type, ifSamePointer, { capture: true }));
+    };
+    follow('pointermove', ({ clientX, clientY }) => {
+        if (Math.hypot(clientX - press.clientX, clientY - press.clientY) > MOVE_PX) owned.dispose();
+    });
+    follow('pointercancel', () => owned.dispose());
+    owned.add(listen(window, 'contextmenu', () => owned.dispose(), { capture: true }));
+    follow('pointerup', (event) => {
+        owned.dispose();
+        // The click that follows a tap could hit a window that the tap has brought back.
+        const preventClick = (end: TouchEvent) => end.cancelable && end.preventDefault();
+        listen(event.composedPath()[0], 'touchend', preventClick, { once: true });
+        act();
+    });
+}
