@@ -10,7 +10,7 @@ export const chosenLooks: Readonly<Record<string, LookName | '' | undefined>> = 
     pattack: 'steel smash', bowlingself: 'steel smash', teihit1: 'steel smash', teihit1x: 'soul fist',
     teihit3: 'steel fist', poisonattack: 'poison claws', guidedattack: 'steel arrow', curseattack: 'dark curse',
     darkattack: 'dark claws', petrifyattack: 'earth bind', mentalbreak: 'soul curse', pressure2: 'shield smash',
-    aurablade: 'soul boost', tk_counter: 'steel fist', spearbmrself: 'steel thrust', autocounter: 'steel slash',
+    aurablade: 'steel boost', tk_counter: 'steel fist', spearbmrself: 'steel thrust', autocounter: 'steel slash',
     dance_blade_atk: 'steel slash', midnight_frenzy: 'dark claws',
 
     // Missiles
@@ -34,7 +34,7 @@ export const chosenLooks: Readonly<Record<string, LookName | '' | undefined>> = 
     frostmysty: 'ice cloud', frostdiver2: 'ice spikes', stonecurse: 'earth bind', sandman: 'earth cloud',
     shockwave: 'thunder nova', shockwavehit: 'thunder burst', hyousyouraku: 'ice storm', baku: 'fire storm',
     sprinklesand: 'earth cloud', duststorm: 'earth tornado', crimson_str: 'fire bolt', ign_str: 'fire smash',
-    hell_str: 'fire pillar', chainl_str: 'thunder beam', ado_str: 'holy cross', dhowl_str: 'dark nova',
+    hell_str: 'fire pillar', chainl_str: 'thunder beam', ado_str: 'holy cross', dhowl_str: 'sound quake',
     storm_min: 'ice storm', napalmbeat: 'fire burst', napalmvalcan: 'fire swarm', lightningloader: 'thunder boost',
     vacuum: 'dark tornado', deluge: 'water pillar', ganbantein: 'star nova', ag_climax: 'star storm',
     dragonbreath_water: 'ice beam', so_diamonddust: 'ice storm', em_elemental_buster_fire: 'fire beam',
@@ -68,7 +68,7 @@ export const chosenLooks: Readonly<Record<string, LookName | '' | undefined>> = 
     spr_plant10: 'soul nova', peong: 'steel boost', chimto: 'soul wreath', memorize: 'paper boost',
     jumpbody: 'wind boost', homuncasting: 'love summon', loud: 'fire song', m01: 'fire guard', m03: 'soul guard',
     m04: 'star guard', m05: 'star guard', m06: 'star guard', m07: 'star guard', all_full_throttle: 'fire boost',
-    rk_luxanima: 'soul boost', ab_offertorium: 'holy heal', ab_offertorium_ring: 'holy bless', ancilla: 'holy make',
+    rk_luxanima: 'soul boost', ab_offertorium: 'holy heal', ab_offertorium_ring: 'holy bless', ancilla: 'holy glory',
     wugrider: 'steel boost', sl_assasin: 'soul bless', sl_hunter: 'soul wreath', asurabody: 'soul bless',
     sc_reproduce: 'soul boost', rl_d_tail: 'fire arrow', rl_e_chain: 'thunder shots', rl_p_alter: 'holy guard',
     ss_tokedasu: 'dark vanish', ss_shimiru: 'soul vanish', so_elemental_shield: 'thunder boost',
@@ -80,7 +80,7 @@ export const chosenLooks: Readonly<Record<string, LookName | '' | undefined>> = 
     recognized: 'soul search', linklight: 'soul link', linelink3: 'soul link', linelink2: 'soul link',
 
     impositio: 'steel bless', suffragium: 'soul bless', aspersio: 'water bless', sanctuary: 'plant bless',
-    kyrie: 'holy guard', magnificat: 'star bless', gloria: 'sound bless', assumptio2: 'star guard',
+    kyrie: 'holy guard', magnificat: 'star bless', gloria: 'sound bless', assumptio2: 'holy wreath',
     laulamus_str: 'water boost', lauagnus_str: 'holy boost', signum: 'holy nova', gumgang2: 'fire boost',
     gumgang3: 'steel cast', joblvup: 'water triumph', joblvup50: 'water triumph',
 
