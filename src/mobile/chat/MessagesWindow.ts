@@ -1,7 +1,7 @@
 import { ConfigStore } from '../../core/state/ConfigStore';
 import { Session } from '../../core/state/Session';
 import { spans } from '../../core/state/spans';
-import type { WhisperEventDetail } from '../../engine/handlers/social/WhisperHandlers';
+import { type WhisperEventDetail, WhisperHandlers } from '../../engine/handlers/social/WhisperHandlers';
 import { getPlayer } from '../../entities/getPlayer';
 import { friends, isFriendOnline } from '../../player/company/friends';
 import { isOnline, party } from '../../player/company/party';
@@ -107,11 +107,14 @@ export class MessagesWindow {
         this.search.addEventListener('input', () => this.drawList());
         friends.onChange(() => this.followPeople('Friends'));
         party.onChange(({ kind }) => kind !== 'life' && this.followPeople('Party'));
+        WhisperHandlers.isShownElsewhere = (name) => this.shell.isConnected && name === this.partner;
+        WhisperBox.onRead((name) => this.markRead(name));
         spans.stay.onEnd(() => this.forget());
         for (const area of [this.list, this.log]) makeSwipeSurface(area, { allowButtons: true });
         const tabs = createElement('div', { className: 'hvl-msg-tabs' }, ...this.tabs);
         this.shell.append(
-            createElement('div', { className: 'hvl-msg-side' }, tabs, this.search, this.list),
+            tabs,
+            createElement('div', { className: 'hvl-msg-side' }, this.search, this.list),
             createElement('div', { className: 'hvl-msg-main' }, this.note, this.head, this.log, this.form),
         );
     }
@@ -134,6 +137,14 @@ export class MessagesWindow {
     /** Shows the number of unread whispers of the current account. */
     drawBadge(): void {
         showUnread(this.badge, getThreads().unread);
+    }
+
+    /** Marks whispers as read that the player has seen in their own window. */
+    private markRead(name: string): void {
+        if (!getThreads().find(name)?.unread) return;
+        getThreads().markRead(name);
+        this.drawBadge();
+        if (this.shell.isConnected) this.drawList();
     }
 
     /** Clears what was typed and chosen. The whispers themselves are kept for their account. */

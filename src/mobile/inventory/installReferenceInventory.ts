@@ -10,7 +10,6 @@ import { createButton, createElement } from '../../ui/kit/createElement';
 import { keepTypedKeys } from '../../ui/kit/keys';
 import { showPicture } from '../../ui/kit/showPicture';
 import { Inventory } from '../../windows/items/Inventory/Inventory';
-import { ItemInfo } from '../../windows/items/ItemInfo/ItemInfo';
 import { toggleItemDetails } from '../../windows/items/ItemInfo/itemDetails';
 import { createLineIcon, getLineIconAddress } from '../kit/HudLineIcons';
 import { getPlainItemName } from '../kit/showIcon';
@@ -18,13 +17,12 @@ import { setAttribute, setHidden, setLabel, setStyle, setText } from '../kit/wri
 import { installReferenceLayer } from '../restyle/installReferenceLayer';
 import { makeSwipeSurface } from '../restyle/swipeScroll';
 import { isEquipmentItem } from '../slots/slotEntries';
+import { placeItemDetails } from './placeItemDetails';
 
 const DOUBLE_TAP_MS = 350;
 /** After two taps that put on equipment, the browser also sends a double click. It is ignored for this long. */
 const ECHO_MS = 500;
 const MIN_ROWS = 3;
-/** How far the panel's badge juts out on its left side. */
-const BADGE_PX = 8;
 const CELL = '.item[data-index]';
 
 const TABS: Readonly<Record<string, { readonly kind: string; readonly label: string } | undefined>> = {
@@ -90,15 +88,8 @@ class PhoneInventory {
 
     onShown(): void {
         this.window.whileShown.add(character.onChange(() => this.showFigures()));
-        // Turning the phone changes the number of columns, and with it the place for the details.
-        const onTurn = () => {
-            this.refresh();
-            if (!ItemInfo.isShown) return;
-            ItemInfo._fixPositionOverflow();
-            this.moveDetailsAside();
-        };
-        this.window.whileShown.add(listen(window, 'resize', onTurn));
-        this.window.whileShown.add(ItemInfo.onShown(() => this.moveDetailsAside()));
+        // Turning the phone changes the number of columns.
+        this.window.whileShown.add(listen(window, 'resize', () => this.refresh()));
         this.window.whileShown.add(() => {
             this.selected = undefined;
         });
@@ -155,16 +146,6 @@ class PhoneInventory {
         content.addEventListener('dblclick', swallowEcho, { capture: true });
     }
 
-    /** Moves an item's details to the left of the inventory, whose cells or Use button they would cover. */
-    private moveDetailsAside(): void {
-        const panel = this.window._host?.getBoundingClientRect();
-        const details = ItemInfo._host?.getBoundingClientRect();
-        if (!panel || !details || ItemInfo.isPlacedByHand || !this.window.isShown) return;
-        const room = panel.left - BADGE_PX - details.width;
-        if (room < 0 || details.right <= panel.left) return;
-        ItemInfo.ui?.css({ left: room, top: panel.top });
-    }
-
     private findEntry(cell: HTMLElement | null): ItemEntry | undefined {
         return cell ? bag.carried.get(Number(cell.dataset.index)) : undefined;
     }
@@ -177,7 +158,7 @@ class PhoneInventory {
         const isSecondTap = lastEntry === entry && now - tappedAt <= DOUBLE_TAP_MS;
         this.selected = { entry, itemId: entry.ITID, tappedAt: isSecondTap ? undefined : now };
         this.refresh();
-        if (!isEquipmentItem(entry)) toggleItemDetails(entry, { compare: true });
+        if (!isEquipmentItem(entry)) toggleItemDetails(entry, { compare: true, from: this.window });
         else if (isSecondTap) this.useSelected();
     }
 
@@ -261,6 +242,7 @@ function decorate(window: InventoryWindow | undefined): void {
 export function installReferenceInventory(): void {
     if (decorated.has(Inventory)) return;
     decorated.add(Inventory);
+    placeItemDetails();
     Inventory.onLayoutChosen(decorate);
     decorate(Inventory.getUI());
 }

@@ -4,6 +4,7 @@ import { setScreen, takeShot, tap } from '../../../tools/testing/useSampleGame';
 import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
 import { Session } from '../../core/state/Session';
 import { spans } from '../../core/state/spans';
+import { WhisperHandlers } from '../../engine/handlers/social/WhisperHandlers';
 import { getPlayer } from '../../entities/getPlayer';
 import { ChatType } from '../../player/chat/lineKinds';
 import { AudioPreferences } from '../../preferences/AudioPreferences';
@@ -195,6 +196,20 @@ test('whispers are counted until they are read, and a new one leaves a half-type
     expect(MobileUI.query('.hvl-msg-person .hvl-badge').hidden).toBe(true);
     await tap(button('Send'));
     await expect.poll(() => sent).toEqual([['<i>Fern', 'yes']]);
+});
+
+test('a whisper that was read in its own window counts no longer, and a shown conversation needs no window', async () => {
+    Session.AID = 10; // has no whispers yet
+    const unread = () => texts('#mobile-messages-toggle .hvl-badge');
+    for (const name of ['Hazel', 'Wren']) whisper(name, 'hello');
+    WhisperBox.show('Hazel').hide();
+    expect(unread()).toEqual(['1']);
+    await tap(named('Messages'));
+    MobileUI.query('.hvl-msg-person').click();
+    const partners = () => ['Hazel', 'Wren'].filter((name) => WhisperHandlers.isShownElsewhere(name));
+    expect([unread(), partners()]).toEqual([['0'], ['Wren']]);
+    await tap(button('Close'));
+    expect(partners()).toEqual([]);
 });
 
 test('each account sees only its own whispers, also after a change of account', () => {

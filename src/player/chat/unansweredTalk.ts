@@ -7,8 +7,11 @@ export interface SentWhisper {
     readonly sentAt: number;
     /** Whether the chat already shows this whisper. */
     readonly isTold?: boolean;
-    /** Whether the player has closed the whisper window before the answer came. */
-    isWindowClosed?: boolean;
+    /**
+     * Whether the answer opens no whisper window: the player has closed it since, or has sent the whisper from another
+     * place.
+     */
+    opensNoWindow?: boolean;
 }
 
 /**

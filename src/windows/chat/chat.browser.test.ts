@@ -12,7 +12,8 @@ import { WhisperHandlers } from '../../engine/handlers/social/WhisperHandlers';
 import { Entity } from '../../entities/Entity';
 import { NetworkManager } from '../../network/NetworkManager';
 import { PACKET } from '../../network/packets/PACKET';
-import { ChatFilter, ChatType } from '../../player/chat/lineKinds';
+import { chatLog } from '../../player/chat/chatLog';
+import { ChatFilter, ChatType, isAnswer } from '../../player/chat/lineKinds';
 import { typedLine } from '../../player/chat/typedLine';
 import { MapPreferences } from '../../preferences/MapPreferences';
 import { ShortCutControls } from '../../preferences/ShortCutControls';
@@ -520,6 +521,43 @@ describe('whispers', () => {
         expect(linesOf()).toEqual([`(Ann) : ${getMessage(148)}`, '[ To Ann ] : third', '[ To Ann ] : fourth']);
     });
 
+    test('whispers that the player sees elsewhere open no window, and neither do the answers to his', () => {
+        const kinds: (number | undefined)[] = [];
+        onTestFinished(chatLog.onLine(({ colorType }) => kinds.push(colorType)));
+        const partners = vi.spyOn(WhisperHandlers, 'isShownElsewhere').mockImplementation((name) => name === 'Ann');
+        receive(ZC.WHISPER2, { sender: 'Ann', msg: 'hi' });
+        for (const text of ['first', 'second', 'third']) WhisperBox.onRequestTalk('Ann', text);
+        receive(ZC.ACK_WHISPER2, { result: 1 });
+        partners.mockReturnValue(false);
+        receive(ZC.ACK_WHISPER2, { result: 1 });
+        receive(ZC.ACK_WHISPER2, { result: 0 });
+        expect(WhisperBox.instances.size).toBe(0);
+        const refusal = `(Ann) : ${getMessage(148)}`;
+        expect(linesOf()).toEqual(['[ From Ann ] : hi', refusal, refusal, '[ To Ann ] : third']);
+        expect(kinds.map(isAnswer), 'only the refusal that "Messages" no longer shows').toEqual([
+            false,
+            false,
+            true,
+            false,
+        ]);
+    });
+
+    test("only a window that the player opens takes the keyboard, and he has read a partner's lines by using it", async () => {
+        const read: string[] = [];
+        onTestFinished(WhisperBox.onRead((name) => read.push(name)));
+        const isTyping = () => WhisperBox.instances.get('Ann')!.isEditableFocused();
+        receive(ZC.WHISPER2, { sender: 'Ann', msg: 'hi' });
+        expect([isTyping(), read]).toEqual([false, []]);
+        WhisperBox.show('Ann');
+        expect([isTyping(), read]).toEqual([true, ['Ann']]);
+        receive(ZC.WHISPER2, { sender: 'Ann', msg: 'are you there?' });
+        expect(read).toEqual(['Ann', 'Ann']);
+        WhisperBox.clearAll();
+        receive(ZC.WHISPER2, { sender: 'Ann', msg: 'hello?' });
+        await click(WhisperBox.instances.get('Ann')!.query('.content'));
+        expect(read).toEqual(['Ann', 'Ann', 'Ann']);
+    });
+
     test('a whisper that is never answered does not take the next answer, but one that waits on a slow line does', () => {
         const now = Date.now();
         const time = vi.spyOn(clock, 'now').mockReturnValue(now);
@@ -549,7 +587,7 @@ describe('whispers', () => {
         expect(linesOf()).toEqual([
             `(Ann) : ${absent}`,
             '[ To Ann ] : hi',
-            `Bo Li${allowed}`,
+            `Bo Li ${allowed.trim()}`,
             allAllowed,
             heading,
             'Ann',

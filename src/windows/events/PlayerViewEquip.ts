@@ -44,7 +44,7 @@ class PlayerViewEquipWindow extends GUIComponent {
     private readonly slots = new SlotTable(this, {
         nameLength: 19,
         findEntry: (index) => this.items.get(index),
-        onDetails: (entry) => toggleItemDetails(entry),
+        onDetails: (entry) => toggleItemDetails(entry, { from: this }),
     });
     private wearer: Wearer | undefined;
     private tabs: Tabs | undefined;

@@ -249,6 +249,19 @@ describe('the details', () => {
         expect(ItemInfo.isShown).toBe(false);
     });
 
+    test('close on a phone with the window in which the item was pressed', () => {
+        const isLeftOpen = (isPhone: boolean, ...origins: (GUIComponent | undefined)[]) => {
+            vi.spyOn(window, 'matchMedia').mockReturnValue({ matches: isPhone } as MediaQueryList);
+            Storage.show();
+            for (const from of origins) showItemDetails(apple(), { from });
+            Storage.hide();
+            return ItemInfo.isShown;
+        };
+        expect(isLeftOpen(true, Storage)).toBe(false);
+        expect(isLeftOpen(true, Storage, undefined), 'opened again from the chat').toBe(true);
+        expect(isLeftOpen(false, Storage), 'on a desktop').toBe(true);
+    });
+
     test('keep a description as text, and list restrictions only while they are open', async () => {
         Object.assign(getItemInfo(2208), {
             identifiedDescriptionName: '<b>^ff0000Red</b>',

@@ -21,7 +21,6 @@ import {
 } from './mailParts';
 import sharedStyles from './mailWindows.css?raw';
 
-const FROM_MAILBOX_PX = 300;
 const NOT_EMPTY_MESSAGE = 1105;
 /** The text that a server sends in place of an empty one. */
 const NO_TEXT = '(no message)';
@@ -91,7 +90,7 @@ class ReadMailWindow extends GUIComponent {
     }
 
     override onAppend(): void {
-        placeBeside(this, Mail, FROM_MAILBOX_PX);
+        placeBeside(this, Mail, 0);
         this.show();
     }
 

@@ -14,7 +14,7 @@ import { Wodex } from './Wodex/Wodex';
 import styles from './wodexLetter.css?raw';
 import phoneStyles from './wodexLetter.phone.css?raw';
 
-const FROM_MAILBOX_PX = 310;
+const FROM_MAILBOX_PX = 1;
 const DELETE_QUESTION = 356;
 
 interface WodexLetter {

@@ -37,7 +37,7 @@ const { CZ } = PACKET;
 const TITLE_CHARACTERS = 23;
 const TEXT_CHARACTERS = 499;
 const MAX_WEIGHT = 2000;
-const FROM_MAILBOX = { dx: 330, dy: -20 } as const;
+const FROM_MAILBOX = { gap: 21, dy: -20 } as const;
 const MESSAGES = { NO_RECEIVER: 2611, TOO_POOR: 2643, FIRST_TITLE: 3575 } as const;
 
 interface WodexReceiver {
@@ -148,7 +148,7 @@ class WriteWodexWindow extends GUIComponent {
             this.refused = undefined;
         }
         this.showOwnZeny(character.figures.zeny);
-        placeBeside(this, Wodex, FROM_MAILBOX.dx, FROM_MAILBOX.dy);
+        placeBeside(this, Wodex, FROM_MAILBOX.gap, FROM_MAILBOX.dy);
         this.show();
     }
 

@@ -7,7 +7,7 @@ import { ItemListView } from '../../ui/kit/items/ItemListView';
 import { createRowLabel } from '../../ui/kit/items/itemCells';
 import { keepTypedKeys } from '../../ui/kit/keys';
 import type { GUIComponent } from '../../ui/window/GUIComponent';
-import { getSceneSize } from '../../ui/window/getSceneSize';
+import { standAt } from '../../ui/window/holdPlace';
 import { toggleItemDetails } from '../items/ItemInfo/itemDetails';
 
 export const WODEX_FOLDER = 'basic_interface/wodexsystem/renewal/';
@@ -59,15 +59,17 @@ export function guardFields(window: GUIComponent): void {
 }
 
 /**
- * Places a letter beside the mailbox, or at the screen's corner if the mailbox was never shown. If there is room only
- * at the mailbox's left, the letter goes there: on a phone held sideways it would cover the mailbox, and the inventory
- * would cover both.
+ * Places a letter at some distance from the mailbox's right edge, or near the screen's corner if the mailbox was never
+ * shown. Without room there, it goes to the mailbox's left, unless that would cover even more of the mailbox.
  */
-export function placeBeside(window: GUIComponent, { _host: mailbox }: GUIComponent, dx: number, dy = 0): void {
+export function placeBeside(window: GUIComponent, { _host: mailbox }: GUIComponent, gap: number, dy = 0): void {
     const read = (side: 'left' | 'top') => Number.parseFloat(mailbox?.style[side] ?? '') || 0;
-    const [right, left] = [read('left') + dx, read('left') - LETTER_WIDTH_PX];
-    const goesLeft = right + LETTER_WIDTH_PX > getSceneSize().width && left >= 0;
-    window.ui?.css({ left: goesLeft ? left : right, top: read('top') + dy });
+    standAt(window, (screen) => {
+        const width = mailbox?.getBoundingClientRect().width || LETTER_WIDTH_PX;
+        const [right, left] = [read('left') + width + gap, read('left') - LETTER_WIDTH_PX];
+        const excess = right + LETTER_WIDTH_PX - screen.width;
+        return { left: excess > Math.max(0, -left) ? left : right, top: read('top') + dy };
+    });
 }
 
 /** Creates a list of attached items with labels and details. If `dragFrom` is given, they can be dragged back. */
@@ -77,5 +79,5 @@ export const createAttachmentView = (window: GUIComponent, items: ItemList, drag
         label: new HoverLabel(window),
         createLabel: createRowLabel,
         dragFrom,
-        onDetails: (entry) => toggleItemDetails(entry),
+        onDetails: (entry) => toggleItemDetails(entry, { from: window }),
     });

@@ -3,15 +3,19 @@ import { InputBox } from '../../ui/boxes/InputBox/InputBox';
 import { createElement } from '../../ui/kit/createElement';
 import { createGameText, onGameLink } from '../../ui/kit/gameText';
 import { consumeKey, isEscape } from '../../ui/kit/keys';
+import { findClearPlace } from '../../ui/window/findClearPlace';
 import { GUIComponent } from '../../ui/window/GUIComponent';
-import type { PlaceRule } from '../../ui/window/holdPlace';
+import { type PlaceRule, standAt } from '../../ui/window/holdPlace';
+import { shownFreezeWindows } from '../../ui/window/shownFreezeWindows';
 import { UIManager } from '../../ui/window/UIManager';
 import { MouseMode } from '../../ui/window/windowTypes';
+import { ItemInfo } from '../items/ItemInfo/ItemInfo';
 import { toggleItemDetails } from '../items/ItemInfo/itemDetails';
 import { Navigation } from '../navigation/Navigation/Navigation';
 import { CutIn } from './CutIn';
 import styles from './npcDialog.css?raw';
 
+const CORNER = { left: 0, top: 0 };
 const MARKUP = `<div id="NpcBox" class="ui-window">
     <div class="content ui-scroll" data-no-drag></div>
     <div class="buttons">
@@ -49,7 +53,7 @@ class NpcBoxWindow extends GUIComponent {
         const content = this.query('.content');
         content.addEventListener('mousedown', (event) => event.stopPropagation());
         onGameLink(content, {
-            item: (ITID) => toggleItemDetails({ ITID, IsIdentified: true }),
+            item: (ITID) => this.showDetails(ITID),
             navigation: (info, name) => Navigation.followLink(info, name),
         });
     }
@@ -94,6 +98,24 @@ class NpcBoxWindow extends GUIComponent {
     addClose(ownerID: number): void {
         this.ownerID = ownerID;
         this.query('.close').hidden = false;
+    }
+
+    /** Shows an item's details where they cover neither the NPC's words nor his choices, or at least no button. */
+    private showDetails(ITID: number): void {
+        toggleItemDetails({ ITID, IsIdentified: true }, { from: this });
+        if (!ItemInfo.isShown) return;
+        const { left, top } = ItemInfo._host!.style;
+        ItemInfo.whileShown.add(() => ItemInfo.ui?.css({ left, top }));
+        const measure = (element: HTMLElement | undefined) => element!.getBoundingClientRect();
+        const listButtons = () =>
+            [...shownFreezeWindows].map((window) => measure(window === this ? this.query('.buttons') : window._host));
+        const { width } = measure(ItemInfo._host);
+        const below = listButtons().filter((box) => box.left < width);
+        ItemInfo.limitHeight(Math.min(...below.map((box) => box.top)));
+        standAt(ItemInfo, (screen, own) => {
+            const windows = [...shownFreezeWindows].map(({ _host }) => measure(_host));
+            return findClearPlace(screen, own, windows) ?? findClearPlace(screen, own, listButtons()) ?? CORNER;
+        });
     }
 
     next(): void {

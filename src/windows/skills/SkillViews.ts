@@ -2,6 +2,7 @@ import { AwaitedAnswer } from '../../network/AwaitedAnswer';
 import type { SkillBook, SkillBookChange } from '../../player/skills/SkillBook';
 import type { SkillRecord } from '../../player/skills/SkillRecord';
 import { attachDragSource } from '../../ui/drag/attachDragSource';
+import type { GUIComponent } from '../../ui/window/GUIComponent';
 import { SkillDescription } from './SkillDescription/SkillDescription';
 import styles from './SkillViews.css?raw';
 import { createSkillCell, createSkillRow, showSkillLook } from './skillElements';
@@ -53,10 +54,10 @@ export class SkillViews {
     }
 
     /**
-     * Lets the player use, raise, describe, select and drag the skills in an element. Call it once, in the window's
-     * `init`.
+     * Lets the player use, raise, describe, select and drag the skills in an element of a window. Call it once, in the
+     * window's `init`.
      */
-    attach(container: HTMLElement): void {
+    attach(container: HTMLElement, window: GUIComponent): void {
         const { book, options } = this;
         const on = (type: string, part: string, action: (skillId: number, event: MouseEvent) => void) =>
             container.addEventListener(type, (event) => {
@@ -66,7 +67,7 @@ export class SkillViews {
                 if (!options.getPicker?.()) action(skillId, event as MouseEvent);
             });
         on('dblclick', '.icon, .name', (skillId) => book.useSkillID(skillId));
-        on('contextmenu', '.icon, .name', (skillId, event) => SkillDescription.toggleSkill(skillId, event));
+        on('contextmenu', '.icon, .name', (skillId, event) => SkillDescription.toggleSkill(skillId, event, window));
         on('mousedown', '.selectable', (skillId) => this.select(skillId));
         on('click', '.levelup', (skillId) => this.raise([skillId]));
         on('click', '.currentUp', (skillId) => book.stepLevel(skillId, 1));

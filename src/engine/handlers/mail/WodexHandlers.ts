@@ -34,6 +34,7 @@ function onMailNotice({ show }: PacketOf<typeof ZC.WODEX_ICON>): void {
 
 function onRead(letter: PacketOf<typeof ZC.ACK_READ_WODEX | typeof ZC.ACK_READ_WODEX2>): void {
     ReadWodex.initData({ ...letter, ItemList: withGrades(letter.ItemList) });
+    Wodex.markRead(letter.MailID);
 }
 
 /** Handles an answer about taken items. "Take all" also brings answers about mails that are not open. */

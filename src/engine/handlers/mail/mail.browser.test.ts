@@ -144,6 +144,19 @@ describe('the newer system', () => {
         expectLines(2591, 1038);
     });
 
+    test('a row shows at once that its mail was read and emptied, and stays marked as deleted', async () => {
+        list(mail(2, { type: 6 }));
+        const picture = (part: string) => Wodex.query(`.row .${part}`).style.backgroundImage;
+        await expect.poll(() => [picture('state'), picture('carried')]).not.toContain('');
+        const unread = picture('state');
+        stay.receive(ZC.ACK_READ_WODEX2, { MailID: 2, zeny: 5 });
+        await expect.poll(() => picture('state')).not.toBe(unread);
+        stay.receive(ZC.ACK_DELETE_WODEX, { MailID: 2 });
+        for (const answer of [ZC.ACK_ZENY_FROM_WODEX, ZC.ACK_ITEM_FROM_WODEX]) stay.receive(answer, { MailID: 2 });
+        await expect.poll(() => picture('carried')).toBe('');
+        expect(textsOf(Wodex, '.texts')).toEqual([getMessage(2907)]);
+    });
+
     test('answers and prompts act on the mail that they are about', () => {
         list(mail(1));
         stay.receive(ZC.ACK_READ_WODEX2, { MailID: 1, zeny: 1_234_567 });
@@ -237,12 +250,18 @@ describe('the newer system', () => {
         expect(letters).toEqual(['', 'Dear', '']);
     });
 
-    test('on a phone held sideways a letter stands beside the mailbox', async () => {
+    test('a letter stands beside the mailbox, however wide that is', async () => {
+        const measure = () => [Wodex, WriteWodex].map((shown) => shown._host!.getBoundingClientRect());
         await setScreen(640, 360);
         Wodex.toggle();
         stay.receive(ZC.ACK_OPEN_WRITE_WODEX);
-        const [mailbox, letter] = [Wodex, WriteWodex].map((shown) => shown.query('.ui-window').getBoundingClientRect());
-        expect(letter.right).toBeLessThanOrEqual(mailbox.left);
+        const [besideSmall, small] = measure();
+        expect(small.right).toBeLessThanOrEqual(besideSmall.left);
+        await setScreen(1280, 720);
+        Wodex.ui?.css({ left: 100, width: 400 });
+        stay.receive(ZC.ACK_OPEN_WRITE_WODEX);
+        const [mailbox, letter] = measure();
+        expect([mailbox.width, letter.left - mailbox.right]).toEqual([400, 21]);
     });
 
     test("no more pieces are attached than the stack has, and the window follows the server's answers", () => {

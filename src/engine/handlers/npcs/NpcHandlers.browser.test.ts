@@ -4,6 +4,7 @@ import { setScreen, takeShot } from '../../../../tools/testing/useSampleGame';
 import { KeyState } from '../../../core/input/KeyState';
 import { Session } from '../../../core/state/Session';
 import { spans } from '../../../core/state/spans';
+import { getItemInfo } from '../../../db/lookups/items/itemInfo';
 import { LoadedTables } from '../../../db/state/LoadedTables';
 import { PACKET } from '../../../network/packets/PACKET';
 import { bag } from '../../../player/belongings/bag';
@@ -19,6 +20,7 @@ import { SlashCommands } from '../../../windows/chat/commands/SlashCommands';
 import { Emoticons } from '../../../windows/chat/Emoticons/Emoticons';
 import { ShortCuts } from '../../../windows/chat/ShortCuts/ShortCuts';
 import { PetEvolution } from '../../../windows/companions/PetEvolution/PetEvolution';
+import { ItemInfo } from '../../../windows/items/ItemInfo/ItemInfo';
 import { MapName } from '../../../windows/navigation/MapName/MapName';
 import { MiniMap } from '../../../windows/navigation/MiniMap/MiniMap';
 import { Navigation } from '../../../windows/navigation/Navigation/Navigation';
@@ -48,6 +50,23 @@ const press = (keyCode: number, more?: KeyboardEventInit) =>
 const fire = (element: Element, type: string) => element.dispatchEvent(new MouseEvent(type, { bubbles: true }));
 const texts = (elements: Element[]) => elements.map(({ textContent }) => textContent);
 const say = (msg: string) => stay.receive(ZC.SAY_DIALOG, { NAID, msg });
+
+test.each([
+    [640, 360],
+    [360, 640],
+])("at %i x %i, the details of an item in an NPC's words cover none of his buttons", async (width, height) => {
+    await setScreen(width, height);
+    Object.assign(getItemInfo(1201), { identifiedDescriptionName: 'Sharp.\n'.repeat(40) });
+    say('Take a <ITEM>Knife<INFO>1201</INFO></ITEM> with you.');
+    stay.receive(ZC.MENU_LIST, { NAID, msg: 'Thanks:No' });
+    fire(NpcBox.query('.item-link'), 'click');
+    await takeShot('npc-item');
+    const [details, ...buttons] = [ItemInfo._host!, NpcBox.query('.buttons'), NpcMenu._host!].map((element) =>
+        element.getBoundingClientRect(),
+    );
+    expect(details.height).toBeGreaterThan(140);
+    expect(buttons.map((box) => overlap(details, box))).toEqual([false, false]);
+});
 
 test('a conversation by keys: lines add up until they are read, and markup stays text', () => {
     say(`^ff0000red ${HOSTILE}`);

@@ -72,9 +72,9 @@ function takeAnswered(): SentWhisper | undefined {
     return whispers.shift();
 }
 
-/** Shows a sent whisper. If the player has closed its window meanwhile, that stays closed. */
-function showSent({ receiver, msg, isWindowClosed }: SentWhisper): void {
-    const usesWindow = isWindowClosed ? WhisperBox.isOpen(receiver) : WhisperHandlers.usesWindow(receiver);
+/** Shows a sent whisper. */
+function showSent({ receiver, msg, opensNoWindow }: SentWhisper): void {
+    const usesWindow = opensNoWindow ? WhisperBox.isOpen(receiver) : WhisperHandlers.usesWindow(receiver);
     if (usesWindow) WhisperBox.addText(receiver, signLine(msg), SENT_COLOR);
     else showInChatBox('To', receiver, msg);
 }
@@ -82,7 +82,7 @@ function showSent({ receiver, msg, isWindowClosed }: SentWhisper): void {
 function onBlockAnswer({ type, result }: PacketOf<typeof ZC.SETTING_WHISPER_PC>): void {
     const name = unansweredTalk.blockNicks.shift() ?? '';
     if (type > 1 || result > 2 || (type === 0 && result === 0)) return;
-    tell(name + getMessage(BLOCK_ONE_MESSAGES + 3 * type + result), ANSWER);
+    tell(`${name} ${getMessage(BLOCK_ONE_MESSAGES + 3 * type + result).trimStart()}`, ANSWER);
 }
 
 function onBlockAllAnswer({ type, result }: PacketOf<typeof ZC.SETTING_WHISPER_STATE>): void {
@@ -96,6 +96,12 @@ function onBlockList({ wisperList }: PacketOf<typeof ZC.WHISPER_LIST>): void {
 
 /** Handles whispers and the list of players whose whispers are blocked. */
 export const WhisperHandlers = {
+    /**
+     * Whether the player sees a partner's whispers without a whisper window. Then they open none. The phone's
+     * "Messages" fills this slot.
+     */
+    isShownElsewhere: (_name: string): boolean => false,
+
     init(): void {
         hookPackets([
             handle([ZC.WHISPER, ZC.WHISPER2], WhisperHandlers.onWhisper),
@@ -111,15 +117,18 @@ export const WhisperHandlers = {
      * shown.
      */
     send(receiver: string, msg: string, isTold = false): void {
-        unansweredTalk.whispers.push({ receiver, msg, sentAt: clock.now(), isTold });
+        const opensNoWindow = WhisperHandlers.isShownElsewhere(receiver);
+        unansweredTalk.whispers.push({ receiver, msg, sentAt: clock.now(), isTold, opensNoWindow });
         sendRequest(CZ.WHISPER, { receiver, msg });
     },
 
     /** Whether a partner's whispers go to a window of their own, and not to the chat box. */
     usesWindow(name: string): boolean {
         if (!hasFeature('whisperWindows')) return false;
+        if (WhisperBox.isOpen(name)) return true;
+        if (WhisperHandlers.isShownElsewhere(name)) return false;
         const { open1to1Friend, open1to1Stranger } = WhisperPreferences;
-        return WhisperBox.isOpen(name) || (friends.has(name) ? open1to1Friend : open1to1Stranger);
+        return friends.has(name) ? open1to1Friend : open1to1Stranger;
     },
 
     onWhisper({ sender, msg }: { readonly sender: string; readonly msg: string }): void {
@@ -137,7 +146,9 @@ export const WhisperHandlers = {
         if (whisper) {
             announce({ name: whisper.receiver, text: whisper.msg, dir: result === 0 ? 'out' : 'error', error });
         }
-        if (result !== 0) tell(`(${whisper?.receiver ?? ''}) : ${error}`, ANSWER);
+        const receiver = whisper?.receiver ?? '';
+        const isRead = WhisperHandlers.isShownElsewhere(receiver);
+        if (result !== 0) tell(`(${receiver}) : ${error}`, isRead ? ANSWER | ChatType.TOLD : ANSWER);
         else if (whisper && !whisper.isTold) showSent(whisper);
     },
 };

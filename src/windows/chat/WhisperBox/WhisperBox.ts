@@ -1,3 +1,4 @@
+import { Emitter } from '../../../core/Emitter';
 import { spans } from '../../../core/state/spans';
 import { unansweredTalk } from '../../../player/chat/unansweredTalk';
 import { friends } from '../../../player/company/friends';
@@ -15,6 +16,8 @@ const STAGGER_PLACES = 10;
 /** Unsent lines of closed windows, by partner. */
 const drafts = new Map<string, string>();
 
+const read = new Emitter<[name: string]>();
+
 let openedCount = 0;
 
 function createWindow(name: string): WhisperWindow {
@@ -25,8 +28,9 @@ function createWindow(name: string): WhisperWindow {
         drafts.set(name, opened.draft);
         WhisperBox.instances.delete(name);
         UIManager.components.delete(opened.name);
-        for (const whisper of unansweredTalk.whispers) whisper.isWindowClosed ||= whisper.receiver === name;
+        for (const whisper of unansweredTalk.whispers) whisper.opensNoWindow ||= whisper.receiver === name;
     });
+    opened.query('.whisper-container').addEventListener('pointerdown', () => read.emit(name));
     opened.query('.title').textContent = `With ${name}${WhisperBox.isFriend(name) ? ' (Friend)' : ''}`;
     const { x, y } = WhisperBox.preferences;
     const offset = (openedCount++ % STAGGER_PLACES) * STAGGER_PX;
@@ -55,14 +59,22 @@ export const WhisperBox = {
 
     isOpen: (name: string): boolean => WhisperBox.instances.has(name),
 
+    /**
+     * Calls a function with a partner's name when the player has seen his lines: he has opened or pressed the partner's
+     * window, or types in it when a line arrives.
+     */
+    onRead: read.on,
+
     isFriend(name: string): boolean {
         return friends.has(name);
     },
 
-    /** Brings a partner's window to the front. */
+    /** Opens a partner's window for the player, or brings it to the front. What he types next goes to the partner. */
     show(name: string): WhisperWindow {
         const opened = WhisperBox.instances.get(name) ?? createWindow(name);
         opened.show();
+        opened.focusField();
+        read.emit(name);
         return opened;
     },
 
@@ -75,6 +87,7 @@ export const WhisperBox = {
             openBeneath(() => opened.show());
         }
         opened.addLine(text, color);
+        if (opened.isEditableFocused()) read.emit(name);
     },
 };
 

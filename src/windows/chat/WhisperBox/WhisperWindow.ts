@@ -1,5 +1,6 @@
 import { KeyState } from '../../../core/input/KeyState';
 import { attachResizeHandle } from '../../../ui/kit/attachResizeHandle';
+import { createButton } from '../../../ui/kit/createElement';
 import { consumeKey } from '../../../ui/kit/keys';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { messageToHTML } from '../chatMarkup';
@@ -8,6 +9,7 @@ import { MessageField } from '../MessageField';
 import { openItemLinks } from '../openItemLinks';
 import styles from './WhisperBox.css?raw';
 import markup from './WhisperBox.html?raw';
+import phoneStyles from './WhisperBox.phone.css?raw';
 
 const MAX_LINES = 100;
 /** A list that is scrolled up no further than this still follows its new lines. */
@@ -25,7 +27,7 @@ export class WhisperWindow extends GUIComponent {
     private message: MessageField | undefined;
 
     constructor(nickname: string, send: (text: string) => void) {
-        super(`WhisperBox:${nickname}`, styles);
+        super(`WhisperBox:${nickname}`, styles, { sheet: phoneStyles });
         this.nickname = nickname;
         this.send = send;
     }
@@ -51,6 +53,17 @@ export class WhisperWindow extends GUIComponent {
         });
     }
 
+    override initOnPhone(): void {
+        const send = createButton('Send', () => this.submit(), { className: 'send', data: { noDrag: '' } });
+        // Keeps the focus in the text field, so that the phone's keyboard stays up.
+        send.addEventListener('mousedown', (event) => event.preventDefault());
+        this.query('.message').after(send);
+    }
+
+    focusField(): void {
+        this.message?.focus();
+    }
+
     override onKeyDown(event: KeyboardEvent): boolean {
         const { message } = this;
         if (!message || !this.isEditableFocused()) return true;
@@ -59,7 +72,7 @@ export class WhisperWindow extends GUIComponent {
                 this.hide();
                 return consumeKey(event);
             case KeyState.ENTER:
-                this.submit(message);
+                this.submit();
                 return consumeKey(event);
             case KeyState.UP:
             case KeyState.DOWN:
@@ -98,9 +111,10 @@ export class WhisperWindow extends GUIComponent {
         pane.scrollTop = pane.scrollHeight;
     }
 
-    private submit(message: MessageField): void {
-        const text = message.text.trim();
-        if (!text) return;
+    private submit(): void {
+        const { message } = this;
+        const text = message?.text.trim();
+        if (!message || !text) return;
         this.history.push(text);
         this.send(text);
         message.text = '';

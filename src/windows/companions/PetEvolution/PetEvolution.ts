@@ -58,7 +58,9 @@ class PetEvolutionWindow extends GUIComponent {
 
     override init(): void {
         this.query('.evolve').addEventListener('click', () => this.requestEvolution());
-        onGameLink(this.query('.panel'), { item: (ITID) => toggleItemDetails({ ITID, IsIdentified: true }) });
+        onGameLink(this.query('.panel'), {
+            item: (ITID) => toggleItemDetails({ ITID, IsIdentified: true }, { from: this }),
+        });
     }
 
     override onRemove(): void {

@@ -114,7 +114,7 @@ export class EnchantBoard {
             this.label.show(icon, createName(item, { showItemOptions: false }), { isGrey: !item.IsIdentified }),
         );
         icon.addEventListener('pointerleave', () => this.label.hide());
-        icon.addEventListener('contextmenu', () => toggleItemDetails(item));
+        icon.addEventListener('contextmenu', () => toggleItemDetails(item, { from: this.owner }));
         return icon;
     }
 

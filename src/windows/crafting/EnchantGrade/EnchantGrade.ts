@@ -118,7 +118,7 @@ class EnchantGradeWindow extends GUIComponent implements Workbench {
         const request = (entry: ItemEntry) => this.onRequestItemEnchantGrade(entry);
         attachItemDropTarget(this.query('.enchant_drop_proxy'), { Inventory: request });
         attachTakeOut(this, this.query('.enchant_container'), () => this.clearGradeItem());
-        attachDetails(this.query('.bench'));
+        attachDetails(this, '.bench');
         this.query('.start_grade').addEventListener('click', () => this.requestGradeEnchant());
 
         const add = this.query('.add_material_btn');

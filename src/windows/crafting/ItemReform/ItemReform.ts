@@ -35,13 +35,13 @@ const CANDIDATES = '.available_material_list .item';
 const createName = (item: BareItem, showItemGrade = true) =>
     createMarkup(getItemName(item, { showItemOptions: false, showItemGrade }));
 
-function createCell(item: BareItem): HTMLElement {
+function createCell(item: BareItem, window: GUIComponent): HTMLElement {
     const cell = createElement('div', 'item');
     showItemIcon(cell.appendChild(createElement('div', 'icon')), { ITID: item.ITID, IsIdentified: true });
     cell.addEventListener('contextmenu', (event) => {
         event.preventDefault();
         event.stopPropagation();
-        toggleItemDetails(item, { compare: true });
+        toggleItemDetails(item, { compare: true, from: window });
     });
     return cell;
 }
@@ -146,7 +146,7 @@ class ItemReformWindow extends GUIComponent implements ItemPicker {
     }
 
     private createRow(entry: ItemEntry): HTMLElement {
-        const row = createCell(entry);
+        const row = createCell(entry, this);
         row.dataset.index = String(entry.index);
         row.appendChild(createElement('span', 'name')).append(createName(entry, false));
         row.addEventListener('pointerenter', () => showFace(row, true));
@@ -198,7 +198,7 @@ class ItemReformWindow extends GUIComponent implements ItemPicker {
     }
 
     private createNamedCell(item: BareItem): HTMLElement {
-        const cell = createCell(item);
+        const cell = createCell(item, this);
         this.label.attachToPointer(cell, () => createName(item), LABEL_OFFSET_PX);
         return cell;
     }

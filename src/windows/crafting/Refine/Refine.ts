@@ -104,7 +104,7 @@ class RefineWindow extends GUIComponent implements Workbench {
         const itemArea = this.query('.item_to_refine');
         attachItemDropTarget(itemArea, { Inventory: (entry) => this.onRequestItemRefine(entry) });
         attachTakeOut(this, itemArea, () => this.stage !== 'busy' && this.empty());
-        attachDetails(this.query('.panel'));
+        attachDetails(this, '.panel');
         const name = ({ dataset: { itemId } }: HTMLElement) => itemId && getItemInfo(itemId).identifiedDisplayName;
         this.tip.attach(this.query('.materials'), '.icon', name, { dx: -9, dy: TIP_DY });
         this.tip.attach(this.query('.refine_cont'), '.refine_cont', name, { dx: 1, dy: TIP_DY });

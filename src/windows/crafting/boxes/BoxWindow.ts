@@ -262,7 +262,7 @@ export abstract class BoxWindow extends GUIComponent implements ItemPicker {
             },
             onDetails: ({ index }) => {
                 const entry = bag.carried.get(index);
-                if (entry) toggleItemDetails(entry, { compare: true });
+                if (entry) toggleItemDetails(entry, { compare: true, from: this });
             },
         };
     }

@@ -34,7 +34,7 @@ export class ExchangeWindow extends GUIComponent {
         layout: 'rows',
         label: new HoverLabel(this),
         dragFrom: this.name,
-        onDetails: (entry) => showItemDetails(entry),
+        onDetails: (entry) => showItemDetails(entry, { from: this }),
     });
 
     constructor(name: string, side: ExchangeSide) {

@@ -74,12 +74,12 @@ export function showInventoryBeside(owner: GUIComponent): void {
 }
 
 /** A right click on the workpiece or on a material that the player holds toggles its details. */
-export function attachDetails(root: HTMLElement): void {
-    root.addEventListener('contextmenu', (event) => {
+export function attachDetails(window: GUIComponent, bench: string): void {
+    window.query(bench).addEventListener('contextmenu', (event) => {
         event.preventDefault();
         const { itemId, index } = (event.target as Element).closest<HTMLElement>('.icon')?.dataset ?? {};
         const entry = itemId ? bag.carried.findById(Number(itemId)) : bag.carried.get(Number(index));
-        if (entry) toggleItemDetails(entry, { compare: true });
+        if (entry) toggleItemDetails(entry, { compare: true, from: window });
     });
 }
 

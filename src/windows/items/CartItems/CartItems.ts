@@ -39,7 +39,7 @@ class CartItemsWindow extends GUIComponent {
         label: new HoverLabel(this),
         createLabel: (entry) => createCellLabel(entry, [ItemTypes.WEAPON, ItemTypes.ARMOR]),
         dragFrom: 'CartItems',
-        onDetails: (entry) => toggleItemDetails(entry, { compare: true }),
+        onDetails: (entry) => toggleItemDetails(entry, { compare: true, from: this }),
         onTransfer: (entry) => transferItemToOtherUI(entry, 'CartItems'),
     });
 

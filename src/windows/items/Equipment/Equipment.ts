@@ -68,7 +68,7 @@ class EquipmentWindow extends GUIComponent {
             nameOptions: { showItemGrade: false, showItemSlots: false, showItemOptions: false },
             showsGrade: options.enchantGrade,
             findEntry: (index) => bag.worn.get(index),
-            onDetails: (entry) => toggleItemDetails(entry),
+            onDetails: (entry) => toggleItemDetails(entry, { from: this }),
             onUse: ({ index }) => itemRequests.unequip(index),
         });
     }

@@ -72,7 +72,7 @@ class InventoryWindow extends GUIComponent {
         createCell: (entry) => createInventoryCell(entry, this.options, this.getMarks(entry.index)),
         label: new HoverLabel(this),
         dragFrom: 'Inventory',
-        onDetails: (entry) => toggleItemDetails(entry, { compare: true }),
+        onDetails: (entry) => toggleItemDetails(entry, { compare: true, from: this }),
         onTransfer: (entry) => transferItemToOtherUI(entry, 'Inventory'),
         onUse: (entry) => this.useItem(entry),
         onClick: (entry, { shiftKey }) => shiftKey && linkInChat(entry),

@@ -2,6 +2,7 @@ import type { BareItem } from '../../../db/lookups/items/ItemEntry';
 import { ItemTypes } from '../../../db/tables/items/ItemTypes';
 import { createElement } from '../../../ui/kit/createElement';
 import { showPicture } from '../../../ui/kit/showPicture';
+import type { Side } from '../../../ui/window/findPlaceBeside';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import type { PlaceRule } from '../../../ui/window/holdPlace';
 import { UIManager } from '../../../ui/window/UIManager';
@@ -16,7 +17,14 @@ const MIN_HEIGHT = 120;
 const STYLES = ':host { top: 200px; left: 200px; } .title { padding-right: 0; }';
 
 class ItemCompareWindow extends GUIComponent {
-    override placeRule: PlaceRule = { partner: () => ItemInfo, sides: ['left', 'right', 'below', 'above'] };
+    override placeRule: PlaceRule = {
+        partner: () => ItemInfo,
+        /** Never to the right of the details, where the inventory is. */
+        get sides(): readonly Side[] {
+            const [own, details] = [ItemCompare, ItemInfo].map(({ _host }) => _host!.getBoundingClientRect());
+            return [details.left >= own.width ? 'left' : 'below'];
+        },
+    };
     /** The id of the worn item that the window was opened for. */
     uid = CLOSED;
     private readonly body: ItemDetailsBody = new ItemDetailsBody(this, {

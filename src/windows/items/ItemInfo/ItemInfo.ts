@@ -56,6 +56,15 @@ class ItemInfoWindow extends GUIComponent {
         ItemCompare.hide();
         ItemPreview.hide();
         this.hideMoveInfoTooltip();
+        // Other modules set a rule each time the window opens.
+        this.placeRule = undefined;
+    }
+
+    /** Makes the window no higher than that, if its shortest form allows. The rest of the description scrolls. */
+    limitHeight(height: number): void {
+        const container = this.query('.container');
+        const excess = this.query('#ItemInfo').offsetHeight - height;
+        if (excess > 0) this.body.fit(container.offsetHeight - excess);
     }
 
     /** Fills the window. To open it, use the functions of `itemDetails.ts`. */

@@ -1,5 +1,7 @@
 import type { BareItem } from '../../../db/lookups/items/ItemEntry';
 import { bag } from '../../../player/belongings/bag';
+import { closeWith } from '../../../ui/window/closeWith';
+import type { GUIComponent } from '../../../ui/window/GUIComponent';
 import { ItemCompare } from '../ItemCompare/ItemCompare';
 import { ItemInfo } from './ItemInfo';
 
@@ -9,11 +11,14 @@ interface DetailsOptions {
      * on.
      */
     readonly compare?: boolean;
+    /** The window in which the player has pressed the item. On a phone, the details close with it. */
+    readonly from?: GUIComponent;
 }
 
 /** Opens the details of an item, whatever they showed before. */
-export function showItemDetails(item: BareItem, { compare = false }: DetailsOptions = {}): void {
+export function showItemDetails(item: BareItem, { compare = false, from }: DetailsOptions = {}): void {
     ItemCompare.hide();
+    closeWith(ItemInfo, from);
     ItemInfo.show();
     ItemInfo.uid = Number(item.ITID);
     ItemInfo.setItem(item);

@@ -45,7 +45,7 @@ class StorageWindow extends GUIComponent {
         order: (entries) => sortEntries(entries, this.order),
         label: this.label,
         dragFrom: 'Storage',
-        onDetails: (entry) => showItemDetails(entry),
+        onDetails: (entry) => showItemDetails(entry, { from: this }),
         onTransfer: (entry) => transferItemToOtherUI(entry, 'Storage'),
     });
     /** The open sub-windows, by tab number or `ItemTypes.SEARCH`. */

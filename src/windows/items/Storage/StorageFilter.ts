@@ -30,7 +30,7 @@ export class StorageFilter extends GUIComponent {
         layout: 'rows',
         label: new HoverLabel(this),
         dragFrom: 'Storage',
-        onDetails: (entry) => showItemDetails(entry),
+        onDetails: (entry) => showItemDetails(entry, { from: this }),
         onTransfer: (entry) => transferItemToOtherUI(entry, 'Storage'),
     });
 

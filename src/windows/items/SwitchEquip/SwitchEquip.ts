@@ -41,7 +41,7 @@ class SwitchEquipWindow extends GUIComponent {
         firstCellOnly: true,
         nameLength: 19,
         findEntry: (index) => this._list.get(index),
-        onDetails: (entry) => toggleItemDetails(entry),
+        onDetails: (entry) => toggleItemDetails(entry, { from: this }),
         onUse: ({ index }) => this.onRemoveSwitchEquip(index),
     });
     private readonly figure = new DressedFigure();

@@ -17,7 +17,7 @@ import sharedStyles from '../mailWindows.css?raw';
 import { WriteWodex } from '../WriteWodex';
 import styles from './Wodex.css?raw';
 import phoneStyles from './Wodex.phone.css?raw';
-import { createWodexRow, renderWodex, type WodexMail } from './wodexMarkup';
+import { createWodexRow, renderWodex, showWodexPictures, type WodexMail } from './wodexMarkup';
 
 const { CZ } = PACKET;
 const PAGE_SIZE = 6;
@@ -230,14 +230,25 @@ class WodexWindow extends GUIComponent {
         if (unanswered.size === 0) request.settle();
         const mail = isDone && this.getMailByID(MailID);
         if (!mail) return;
-        const changed = { ...mail, type: mail.type & ~(CARRIED_BY[errand] ?? 0), isDeleted: errand === 'deletion' };
-        this.list = this.list.map((listed) => (listed === mail ? changed : listed));
+        this.change(mail, { type: mail.type & ~(CARRIED_BY[errand] ?? 0), isDeleted: errand === 'deletion' });
+    }
+
+    markRead(MailID: number): void {
+        const mail = this.getMailByID(MailID);
+        if (mail) this.change(mail, { Isread: 1 });
     }
 
     /** Marks a mail's row as deleted. Its record stays until the next list comes. */
     updateDeletedMailContent(_openType: number, MailID: number): void {
         const [texts] = this.queryAll(`.row[data-id="${MailID}"] .texts`);
         texts?.replaceChildren(createElement('span', 'deleted', getMessage(MESSAGES.DELETED)));
+    }
+
+    /** Changes a mail's record. In its row only the pictures change, so that a deleted mail stays marked. */
+    private change(mail: WodexMail, changes: Partial<WodexMail>): void {
+        const changed = { ...mail, ...changes };
+        this.list = this.list.map((listed) => (listed === mail ? changed : listed));
+        for (const row of this.queryAll(`.row[data-id="${mail.MailID}"]`)) showWodexPictures(row, changed);
     }
 
     private askAll(batch: 'taking' | 'deletion', listErrands: (mail: WodexMail) => readonly Errand[]): void {

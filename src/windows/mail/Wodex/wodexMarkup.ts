@@ -61,10 +61,19 @@ export const renderWodex = (): string => `
         </div>
     </div>`;
 
-function createPicture(name: string | undefined, className = ''): HTMLElement {
-    const picture = createElement('span', `picture ${className}`);
-    showPicture(picture, name && `${WODEX_FOLDER}${name}.bmp`);
-    return picture;
+const PICTURES: Readonly<Record<string, (mail: WodexMail) => string | undefined>> = {
+    tick: () => 'checkbox_off',
+    state: ({ Isread }) => (Isread ? 'icon_status_mail_read' : 'icon_status_mail_received'),
+    carried: ({ type }) => ATTACHMENT_ICONS[type],
+};
+
+/** Shows in a mail's row whether the mail was read and what it still carries. */
+export function showWodexPictures(row: HTMLElement, mail: WodexMail): void {
+    for (const [kind, findName] of Object.entries(PICTURES)) {
+        const name = findName(mail);
+        const picture = row.querySelector<HTMLElement>(`.${kind}`);
+        if (picture) showPicture(picture, name && `${WODEX_FOLDER}${name}.bmp`);
+    }
 }
 
 export function createWodexRow(mail: WodexMail, onTitle: () => void, onSender: () => void): HTMLElement {
@@ -77,11 +86,12 @@ export function createWodexRow(mail: WodexMail, onTitle: () => void, onSender: (
     const row = createElement('div', 'row');
     row.dataset.id = String(mail.MailID);
     row.append(
-        createPicture('checkbox_off', 'tick'),
-        createPicture(mail.Isread ? 'icon_status_mail_read' : 'icon_status_mail_received'),
+        createElement('span', 'picture tick'),
+        createElement('span', 'picture state'),
         texts,
-        createPicture(ATTACHMENT_ICONS[mail.type]),
+        createElement('span', 'picture carried'),
         createElement('span', 'days', `${Math.trunc(mail.expireDateTime / SECONDS_A_DAY)} days`),
     );
+    showWodexPictures(row, mail);
     return row;
 }

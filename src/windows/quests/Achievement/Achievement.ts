@@ -73,7 +73,7 @@ class AchievementWindow extends GUIComponent {
             if (!item) return;
             event.preventDefault();
             event.stopImmediatePropagation();
-            showItemDetails(item);
+            showItemDetails(item, { from: this });
         });
         this.hide();
         this.onShown(() => this.updateHeaderAndView());

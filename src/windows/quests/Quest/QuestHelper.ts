@@ -59,7 +59,7 @@ export class QuestHelperWindow extends GUIComponent {
 
     override init(): void {
         onGameLink(this.query('.ui-window'), {
-            item: (ITID) => toggleItemDetails({ ITID, IsIdentified: true }),
+            item: (ITID) => toggleItemDetails({ ITID, IsIdentified: true }, { from: this }),
             navigation: (info, name) => Navigation.followLink(info, name),
         });
         if (!this.renewLayout) this.query('.monster').addEventListener('change', () => this.showChosenHunt());

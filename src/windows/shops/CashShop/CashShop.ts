@@ -204,7 +204,7 @@ class CashShopWindow extends GUIComponent {
         cards.addEventListener('contextmenu', (event) => {
             event.preventDefault();
             const item = findIn(this.listed, event.target);
-            if (item) toggleItemDetails({ ITID: item.itemId, IsIdentified: true });
+            if (item) toggleItemDetails({ ITID: item.itemId, IsIdentified: true }, { from: this });
         });
         attachDragSource(cards, {
             itemSelector: '.card',

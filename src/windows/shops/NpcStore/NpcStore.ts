@@ -267,7 +267,7 @@ class NpcStoreWindow extends GUIComponent implements InventoryStackReceiver {
             layout: 'rows',
             createCell: (entry) => this.kind.createRow(entry, isInBasket),
             getCountText: getAmountText,
-            onDetails: onIcon((entry) => toggleItemDetails(entry)),
+            onDetails: onIcon((entry) => toggleItemDetails(entry, { from: this })),
             ...options,
         });
         view.attach(container);
@@ -285,7 +285,9 @@ class NpcStoreWindow extends GUIComponent implements InventoryStackReceiver {
             isListed: () => pane === this.sourcePane,
             getPayload: ({ index }) => pane.getPayload(index),
             onUse: ({ index }) => this.movesByDoubleClick() && this.moveIn(index),
-            onTransfer: onIcon((entry) => this.receiveInventoryItemStack(entry) || toggleItemDetails(entry)),
+            onTransfer: onIcon(
+                (entry) => this.receiveInventoryItemStack(entry) || toggleItemDetails(entry, { from: this }),
+            ),
         });
         pane.onDrop((from, index) => from === 'OutputWindow' && pane === this.sourcePane && this.moveOut(index));
     }

@@ -112,7 +112,8 @@ class VendingWindow extends GUIComponent {
     override init(): void {
         const { draft, inputPane, outputPane } = this;
         const onDetails = (entry: DraftEntry, { target }: MouseEvent) => {
-            if ((target as Element).matches('.icon')) toggleItemDetails(draft.getSource(entry.index) ?? entry);
+            if ((target as Element).matches('.icon'))
+                toggleItemDetails(draft.getSource(entry.index) ?? entry, { from: this });
         };
         new ItemListView(draft.available, {
             layout: 'grid',

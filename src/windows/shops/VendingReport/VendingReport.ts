@@ -68,7 +68,7 @@ class VendingReportWindow extends GUIComponent {
         createLabel: (sale) => createItemName(sale),
         labelOffset: { dx: 35, dy: 0 },
         wheelPx: WHEEL_PX,
-        onDetails: (sale) => toggleItemDetails(sale),
+        onDetails: (sale) => toggleItemDetails(sale, { from: this }),
     });
 
     override render(): string {

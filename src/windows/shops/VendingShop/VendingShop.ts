@@ -55,7 +55,7 @@ class VendingShopWindow extends GUIComponent {
         createCell: (entry) => Object.assign(createItemCell(entry, 'grid'), { draggable: true }),
         label: new HoverLabel(this),
         createLabel: (entry) => createItemName(entry, ` ${groupThousands(entry.price)} ${getMessage(2328)}`),
-        onDetails: (entry) => toggleItemDetails(entry),
+        onDetails: (entry) => toggleItemDetails(entry, { from: this }),
         // A double click only hides the label. The item stays in the shop.
         onUse: () => {},
     });

@@ -1,5 +1,6 @@
 import { getSkillDescription } from '../../../db/lookups/messages';
 import { Frame } from '../../../ui/kit/Frame';
+import { closeWith } from '../../../ui/window/closeWith';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { getSceneSize } from '../../../ui/window/getSceneSize';
 import { UIManager } from '../../../ui/window/UIManager';
@@ -36,16 +37,20 @@ class SkillDescriptionWindow extends GUIComponent {
         this.ui?.css({ left: place(pageX, width - box.width), top: place(pageY, height - box.height) });
     }
 
-    /** Opens the description of a skill. If it is already open for this skill, it stays where it is. */
-    showSkill(skillId: number, at: Point): void {
+    /**
+     * Opens the description of a skill that the player has pressed in a window. If it is already open for this skill, it
+     * stays where it is.
+     */
+    showSkill(skillId: number, at: Point, from?: GUIComponent): void {
+        closeWith(this, from);
         if (this.uid === skillId) return;
         this.show();
         this.setSkill(skillId, at);
     }
 
-    toggleSkill(skillId: number, at: Point): void {
+    toggleSkill(skillId: number, at: Point, from?: GUIComponent): void {
         if (this.uid === skillId) this.frame.toggle();
-        else this.showSkill(skillId, at);
+        else this.showSkill(skillId, at, from);
     }
 }
 

@@ -64,7 +64,7 @@ export class SkillListWindow extends GUIComponent {
     override init(): void {
         const { titlebarText } = this.options;
         if (titlebarText) this.query('.titlebar .text').textContent = titlebarText;
-        this.views.attach(this.query('.ui-window'));
+        this.views.attach(this.query('.ui-window'), this);
         const apply = ({ rows }: { rows: number }) => {
             this.frame.record.height = rows;
             this.applyLayout();

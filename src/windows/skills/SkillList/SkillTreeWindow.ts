@@ -51,7 +51,7 @@ export class SkillTreeWindow extends SkillListWindow {
         const isDescribedBy = ({ type, pointerType }: PointerEvent) =>
             frame.record.skillInfo && (pointerType === 'touch') === (type === 'click');
         on('pointerover', (skillId, event) => {
-            if (isDescribedBy(event)) SkillDescription.showSkill(skillId, event);
+            if (isDescribedBy(event)) SkillDescription.showSkill(skillId, event, this);
             tabs.highlight(skillId);
         });
         on('pointerout', (_, event) => {
@@ -59,7 +59,7 @@ export class SkillTreeWindow extends SkillListWindow {
             tabs.clearHighlight();
         });
         on('click', (skillId, event) => {
-            if (isDescribedBy(event)) SkillDescription.showSkill(skillId, event);
+            if (isDescribedBy(event)) SkillDescription.showSkill(skillId, event, this);
             this.planSkill(skillId);
         });
         this.query('.apply').addEventListener('click', () => this.applyPlan());

@@ -17,7 +17,7 @@ export class SkillPane {
     attach(): void {
         const { guild } = this;
         const list = guild.query('.skill_list');
-        this.views.attach(list);
+        this.views.attach(list, guild);
         guild.query('.btn_use').addEventListener('click', () => {
             const row = list.querySelector<HTMLElement>('.skill.selected');
             if (row) guildSkills.useSkillID(Number(row.dataset.index));

@@ -72,7 +72,7 @@ class TradeWindow extends GUIComponent implements InventoryStackReceiver {
                 label: this.label,
                 labelOffset: { dx: 30, dy: 5 },
                 createLabel: (entry) => createItemName(entry),
-                onDetails: (entry) => showItemDetails(entry),
+                onDetails: (entry) => showItemDetails(entry, { from: this }),
             }).attach(this.query(`.box.${side}`));
         }
         attachItemDropTarget(this.query('#Trade'), { Inventory: (entry) => this.onItemDrop(entry) });
