@@ -11,6 +11,7 @@ import { NpcMenu } from '../../windows/npcs/NpcMenu';
 import { installSheet } from '../kit/installSheet';
 import { sayCommand } from '../kit/sayCommand';
 import { setStyle } from '../kit/writeChanges';
+import { joinNoticeColumn } from '../notices/joinNoticeColumn';
 import { createDialogGuard, type DialogGuard } from './createDialogGuard';
 import { DialogLayer } from './DialogLayer';
 import styles from './Hud.css?raw';
@@ -56,6 +57,7 @@ function buildParts(): HudParts {
     // As a popover the toast lies above windows and boxes, which may cover the controls.
     toast.popover = 'manual';
     element.append(keepFromMap(rail), toast);
+    joinNoticeColumn('message', toast);
     const dialogs = new DialogLayer(element);
     return { root, element, rail, toast, dialogs };
 }
@@ -117,8 +119,8 @@ export const Hud = {
         toast.hidden = false;
         // The toast is shown again for each message, so that it lies above everything that has opened since.
         if (toast.isConnected) toast.showPopover();
-        const { offsetTop = 0, height = innerHeight } = window.visualViewport ?? {};
-        setStyle(toast, '--keyboard', `${Math.max(0, Math.round(innerHeight - offsetTop - height))}px`);
+        // A keyboard can push the upper part of the page out of sight.
+        setStyle(toast, '--panned', `${Math.round(window.visualViewport?.offsetTop ?? 0)}px`);
         const stopTimer = after(TOAST_MS, hideToast);
         stopToastTimer = stopTimer;
         return () => {

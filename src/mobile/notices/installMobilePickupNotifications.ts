@@ -57,7 +57,8 @@ function removeCard(card: HTMLElement): void {
 
 function addCard(item: BareItem): boolean {
     stack ??= createStack();
-    const card = stack.appendChild(createCard(item));
+    const card = createCard(item);
+    stack.prepend(card);
     const expire = () => {
         removeCard(card);
         if (cards.size === 0) ItemObtain.hide();

@@ -9,6 +9,7 @@ import { MapName } from '../../windows/navigation/MapName/MapName';
 import { createDrawing } from '../kit/HudLineIcons';
 import { installSheet } from '../kit/installSheet';
 import styles from './announcementBanner.css?raw';
+import { joinNoticeColumn } from './joinNoticeColumn';
 
 const SHOW_MS = 7000;
 const MAX_WAITING = 30;
@@ -30,6 +31,7 @@ export function installWorldAnnouncementBanner(): void {
         badge,
     );
     document.body.append(banner);
+    joinNoticeColumn('announcement', banner);
 
     const showCount = () => {
         badge.textContent = waiting.length > 0 ? `+${waiting.length}` : '';

@@ -10,10 +10,11 @@ declare global {
 }
 
 const WORLD_MAP = '[data-hvl-worldmap]';
-const PANELS = `[data-hvl-reference-panel], [data-hvl-inventory], ${WORLD_MAP}`;
+/** A panel with `data-small` is at present a small part of the HUD. */
+const PANELS = `[data-hvl-reference-panel]:not([data-small]), [data-hvl-inventory], ${WORLD_MAP}`;
 /** Windows into which items are dragged from the inventory. */
 const TAKERS = '[data-hvl-takes-items]';
-const SHOWING = ['style', 'hidden'];
+const SHOWING = ['style', 'hidden', 'data-small'];
 
 const RULES = `
 body.hvl-worldmap-open > :is(#MobileUI, #hvl-bottom-experience) { visibility: hidden !important; }`;

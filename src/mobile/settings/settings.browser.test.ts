@@ -238,10 +238,10 @@ test('announcements are shown one after the other, and of picked-up items the fo
     for (const count of [1, 2, 0, 4, 1000]) pickUp(count);
     expect([banner.textContent.replace(/\s/g, ''), Announce.isShown]).toEqual(['one+1', false]);
     expect(ItemObtain.queryAll('.wo-item-count').map((badge) => badge.textContent)).toEqual([
-        '+2',
-        '+1',
-        '+4',
         '+1,000',
+        '+4',
+        '+1',
+        '+2',
     ]);
     vi.advanceTimersByTime(7000);
     expect([banner.textContent.trim(), ItemObtain.isShown]).toEqual(['two', false]);

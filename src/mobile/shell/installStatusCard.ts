@@ -66,8 +66,9 @@ function createMeans({ key, label, max }: Means) {
     return { element, show };
 }
 
-function createMainBlock() {
+function createMainBlock(hasAp: boolean) {
     const name = createElement('b');
+    const ap = createElement('span', { className: 'wo-ap' });
     const gauges = { hp: createGauge('HP'), sp: createGauge('SP') };
     const job = createElement('div', { className: 'wo-job-line' });
     const [base, jobProgress] = ['base-progress', 'job-progress'].map((className) =>
@@ -77,7 +78,7 @@ function createMainBlock() {
     const element = createElement(
         'div',
         { className: 'wo-status-main' },
-        createElement('div', { className: 'wo-identity' }, name),
+        createElement('div', { className: 'wo-identity' }, name, hasAp && ap),
         gauges.hp.element,
         gauges.sp.element,
         job,
@@ -87,6 +88,7 @@ function createMainBlock() {
 
     function show(figures: Figures): void {
         setText(name, figures.name);
+        setText(ap, `AP ${describeGauge(figures.ap).text}`);
         setText(job, `${JobNameTable[figures.job] ?? ''} · Job Lv. ${figures.jlvl || 1}`);
         gauges.hp.show(figures.hp);
         gauges.sp.show(figures.sp);
@@ -118,7 +120,7 @@ export function installStatusCard(status: StatusWindow, bar: ExperienceBar): voi
     if (!root || !installSheet(root, 'hvl-readable-status', styles)) return;
     installMobileZeny(status);
     const portrait = new StatusPortrait();
-    const main = createMainBlock();
+    const main = createMainBlock(status.hasApBar);
     const card = createElement(
         'section',
         { className: 'wo-status', label: 'Character status' },

@@ -147,12 +147,12 @@ export function combatSlotPosition(index: number) {
 /** Places that the other controls leave free on a small phone. Added skill slots stand there at first. */
 const FREE_PLACES: Readonly<Record<'upright' | 'sideways', readonly Position[]>> = {
     upright: [
-        { x: 0.03, y: 0.42 },
-        { x: 0.03, y: 0.53 },
-        { x: 0.97, y: 0.47 },
-        { x: 0.84, y: 0.47 },
-        { x: 0.17, y: 0.53 },
-        { x: 0.03, y: 0.6 },
+        { x: 0.97, y: 0.5 },
+        { x: 0.82, y: 0.5 },
+        { x: 0.67, y: 0.5 },
+        { x: 0.44, y: 0.587 },
+        { x: 0.585, y: 0.587 },
+        { x: 0.97, y: 0.42 },
     ],
     sideways: [
         { x: 0.44, y: 0.02 },

@@ -1,4 +1,4 @@
-import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { useHandlers } from '../../../tools/testing/useHandlers';
 import { centerOf, input, setScreen, takeShot, tap } from '../../../tools/testing/useSampleGame';
@@ -9,12 +9,22 @@ import { ObjectTypes } from '../../entities/entityTypes';
 import { PACKET } from '../../network/packets/PACKET';
 import { pet } from '../../player/company/companions';
 import { party } from '../../player/company/party';
+import type { QuestEntry } from '../../player/quests/questLog';
 import { character } from '../../player/status/character';
+import { createElement } from '../../ui/kit/createElement';
+import { overlap } from '../../ui/window/findPlaceBeside';
 import { pressBack } from '../../ui/window/keyRouting';
 import { WindowLinks } from '../../ui/window/WindowLinks';
+import { Announce } from '../../windows/chat/Announce';
 import { ChatBox } from '../../windows/chat/ChatBox/ChatBox';
 import { Emoticons } from '../../windows/chat/Emoticons/Emoticons';
+import { PvPCount } from '../../windows/events/pvp/PvPCount';
+import { ItemObtain } from '../../windows/items/ItemObtain/ItemObtain';
 import { MiniMap, MiniMapV2 } from '../../windows/navigation/MiniMap/MiniMap';
+import { Navigation } from '../../windows/navigation/Navigation/Navigation';
+import { Quest } from '../../windows/quests/Quest/Quest';
+import { QuestHelper } from '../../windows/quests/Quest/QuestHelper';
+import { QuestWindow } from '../../windows/quests/Quest/QuestWindow';
 import { PartyFriends } from '../../windows/social/PartyFriends/PartyFriends';
 import { BasicInfo, BasicInfoV4, BasicInfoV5 } from '../../windows/status/BasicInfo/BasicInfo';
 import { StatusIcons } from '../../windows/status/StatusIcons/StatusIcons';
@@ -25,11 +35,16 @@ import { Hud } from '../hud/Hud';
 import { HudServices } from '../hud/HudServices';
 import { installOnlineTouchControls } from '../hud/installOnlineTouchControls';
 import { installModernMobileMenu } from '../menus/installModernMobileMenu';
+import { installMobilePickupNotifications } from '../notices/installMobilePickupNotifications';
+import { installWorldAnnouncementBanner } from '../notices/installWorldAnnouncementBanner';
 import { restyleWindowRoot } from '../restyle/restyleWindowRoot';
 import { enableSwipeScroll } from '../restyle/swipeScroll';
 import { installMobileHudShell } from '../shell/installMobileHudShell';
+import { addSkillSlot, BASE_SKILL_SLOTS, removeTouchSlot } from '../slots/TouchSlotModel';
+import { TouchSlots } from '../slots/TouchSlots';
 
 const { CZ } = PACKET;
+const ADDED_SLOTS = 6;
 const stay = useHandlers([PartyEngine]);
 const serviceCalls: string[] = [];
 
@@ -66,6 +81,8 @@ beforeAll(() => {
     installMobileHudShell(() => '', { openEmotes: installTouchEmotionList });
     installOnlineTouchControls();
     installModernMobileMenu();
+    installWorldAnnouncementBanner();
+    installMobilePickupNotifications();
 });
 
 beforeEach(async () => {
@@ -87,9 +104,10 @@ test('the status card and the experience bar show the current numbers, also in t
     character.update({ blvl: 99 });
     character.update({ bexp: { value: 5, max: 0 } });
     character.update({ jexp: { value: 3, max: 8 } });
-    character.update({ zeny: 1_234_567 });
+    character.update({ zeny: 1_234_567, ap: { value: 3, max: 200 } });
     await expect.poll(barText).toBe('BASE MAXBASE LV 99JOB LV 1JOB 37.5%');
     expect(BasicInfoV4.query('.wo-status').textContent).toMatch(/^<b>Rowan<\/b>.*EXP MAXJOB 37.5%.*Z 1.2m$/s);
+    expect(BasicInfoV4.query('.wo-status').textContent).not.toContain('AP');
     expect(MiniMapV2.query('.wo-map-title').textContent).toBe('Map');
 
     BasicInfo.remove();
@@ -99,6 +117,7 @@ test('the status card and the experience bar show the current numbers, also in t
     character.update({ blvl: 200 });
     await expect.poll(barText).toContain('BASE LV 200');
     expect(document.querySelectorAll('#hvl-bottom-experience')).toHaveLength(1);
+    expect(BasicInfoV5.query('.wo-identity').textContent).toBe('<b>Rowan</b>AP 3 / 200');
     await tap(BasicInfoV5.query('#btn_open'));
     await expect.poll(() => BasicInfoV5.queryAll('.wo-menu-card').filter(isShown)).toHaveLength(15);
 });
@@ -286,6 +305,91 @@ test('a pet action does nothing when another pet is out by then', () => {
         press('Enable Auto Feed');
     }
     expect(stay.sent(CZ.CONFIG)).toMatchObject([{ Config: 2, Value: 1 }]);
+});
+
+test('with everything told at once and a full party, nothing lies on anything else, also after a turn', async () => {
+    joinParty(...Array.from({ length: 12 }, (_, i) => `Member ${i}`));
+    pet.arrive(88);
+    for (const window of [PvPCount, QuestWindow, ItemObtain]) window.append();
+    PvPCount.setData({ ranking: 3, total: 10 });
+    const hunt_list = { 1: { mobName: 'Thistleback', huntCount: 1, maxCount: 5 } };
+    const quest = { title: 'Thistles Again', summary: 'Clear the path', hunt_list } as unknown as QuestEntry;
+    QuestWindow.setQuestList([quest, quest]);
+    const icons = Array.from({ length: 26 }, () => createElement('div', 'state', createElement('canvas')));
+    StatusIcons.query('#StatusIcons').replaceChildren(...icons);
+    for (let i = 0; i < ADDED_SLOTS; i++) addSkillSlot(TouchSlots.model, 'skills');
+    TouchSlots.save();
+    onTestFinished(() => {
+        for (let i = 0; i < ADDED_SLOTS; i++) removeTouchSlot(TouchSlots.model, 'skills', BASE_SKILL_SLOTS);
+        for (const window of [PvPCount, QuestWindow, ItemObtain]) window.remove();
+        for (const icon of icons) icon.remove();
+    });
+
+    const listTold = () => [
+        document.querySelector('.hvl-world-announcement')!,
+        find('.touch-toast'),
+        ...[PvPCount, ItemObtain, QuestWindow].map(({ _host }) => _host!),
+    ];
+    const listDock = () => [
+        ...['#joystickContainer', '#touch-inventory-button', '.hvl-party-sidebar', '.hvl-pet-controls'].map(find),
+        ...(innerHeight > innerWidth ? MobileUI.queryAll('.touch-skills.touch-floating') : []),
+        StatusIcons._host!,
+    ];
+    const findCovered = (parts: readonly Element[]) => {
+        const boxes = parts.map((part) => ({ name: part.id || part.className, box: part.getBoundingClientRect() }));
+        return boxes.flatMap((one, i) =>
+            boxes.slice(i + 1).flatMap((other) => (overlap(one.box, other.box) ? `${one.name} and ${other.name}` : [])),
+        );
+    };
+    for (const [width, height] of [
+        [844, 390],
+        [390, 844],
+        [640, 360],
+        [360, 640],
+    ]) {
+        await setScreen(width, height);
+        Announce.say('The forest king has risen in the orchard beyond the mill');
+        for (let i = 0; i < 4; i++) ItemObtain.set({ ITID: 501, count: 1 });
+        Hud.message('Party name unavailable. Use letters, numbers and spaces, or choose another name.');
+        const size = `${width} x ${height}`;
+        expect(
+            listTold().filter((part) => !isShown(part)),
+            size,
+        ).toEqual([]);
+        await expect
+            .poll(() => [...findCovered(listTold()), ...findCovered(listDock())], { message: size })
+            .toEqual([]);
+        await takeShot(`told-${width}x${height}`);
+    }
+});
+
+test('with a target, navigation is small, and a tap on it opens the whole window and keeps the target', async () => {
+    const view = () => [Navigation.isShown, Navigation.query('canvas').offsetWidth > 200, Navigation.guide.target?.x];
+    Navigation.show();
+    expect(view()).toEqual([true, true, undefined]);
+    Navigation.setNaviInfo('new_zone01,30,20', 'Miller');
+    expect(view()).toEqual([true, false, 30]);
+    await tap(Navigation.query('canvas'));
+    await expect.poll(view).toEqual([true, true, 30]);
+    await tap(Navigation.query('.close'));
+    await expect.poll(view).toEqual([true, false, 30]);
+    await tap(Navigation.query('.close'));
+    await expect.poll(() => Navigation.isShown).toBe(false);
+});
+
+test.each([
+    [390, 844],
+    [844, 390],
+])("at %i x %i the quest list doesn't move when a quest's details open and close", async (width, height) => {
+    await setScreen(width, height);
+    Quest.selectSpecificUIVersion(20_180_307);
+    Quest.show();
+    const place = () => Quest.getUI()!._host!.getBoundingClientRect().toJSON();
+    const first = place();
+    QuestHelper.show();
+    expect([place(), overlap(first, QuestHelper._host!.getBoundingClientRect())]).toEqual([first, false]);
+    QuestHelper.hide();
+    expect(place()).toEqual(first);
 });
 
 test.each([

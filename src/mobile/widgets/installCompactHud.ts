@@ -6,7 +6,12 @@ import { getPlayer } from '../../entities/getPlayer';
 import { EntityDialog } from '../../entities/overlays/EntityDialog';
 import { createElement } from '../../ui/kit/createElement';
 import { oncePerFrame } from '../../ui/kit/oncePerFrame';
+import { PvPCount } from '../../windows/events/pvp/PvPCount';
+import { PvPTimer } from '../../windows/events/pvp/PvPTimer';
+import { ItemObtain } from '../../windows/items/ItemObtain/ItemObtain';
+import { MapName } from '../../windows/navigation/MapName/MapName';
 import { MiniMap } from '../../windows/navigation/MiniMap/MiniMap';
+import { Navigation } from '../../windows/navigation/Navigation/Navigation';
 import { QuestWindow } from '../../windows/quests/Quest/QuestWindow';
 import { BasicInfo } from '../../windows/status/BasicInfo/BasicInfo';
 import { closeMobileChat } from '../chat/mobileChat';
@@ -19,6 +24,7 @@ import { ServiceCommands } from '../kit/ServiceCommands';
 import { setAttribute, setHidden, setLabel } from '../kit/writeChanges';
 import { GameMenu, SUPPORT_ENTRY } from '../menus/GameMenu';
 import { MENU_SHEET_CLASS } from '../menus/installModernMobileMenu';
+import { joinNoticeColumn } from '../notices/joinNoticeColumn';
 import styles from './compactHud.css?raw';
 import { installTouchLoot } from './installTouchLoot';
 import { layoutCompactHud } from './layoutCompactHud';
@@ -33,6 +39,15 @@ declare global {
 }
 
 const TICK_MS = 1000;
+/** The windows that only tell something, by their places in the column of notices. */
+const TELLING_WINDOWS = {
+    map: MapName,
+    route: Navigation,
+    rank: PvPCount,
+    time: PvPTimer,
+    loot: ItemObtain,
+    quests: QuestWindow,
+};
 const LEFT_MODE_KEY = 'hvl-mobile-left-hud';
 const LEFT_HIDDEN_RULE = 'body.hvl-left-hud-hidden > :is(#BasicInfoV4, #BasicInfoV5, #StatusIcons, #ChatBox)';
 const UNSTUCK_TEXT =
@@ -128,6 +143,9 @@ export function installCompactHud(): void {
             const area = part?.getBoundingClientRect();
             return area?.height ? area : [];
         });
+    for (const [name, window] of Object.entries(TELLING_WINDOWS)) {
+        window.onBuilt(() => window._host && joinNoticeColumn(name as keyof typeof TELLING_WINDOWS, window._host));
+    }
     // The pet strip stands under the sidebar, so it moves when the sidebar's size changes.
     new ResizeObserver(layoutSoon).observe(party.element);
     MobileUI.onShown(() => {

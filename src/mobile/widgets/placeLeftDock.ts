@@ -33,7 +33,7 @@ export function placeLeftDock({ ceiling, highest, floor, drop, sidebar }: DockSu
     const indent = drop ? drop.right + DOCK_GAP_PX : 0;
     const sidebarTop = Math.max(highest, Math.min(ceiling, floor - DOCK_GAP_PX - LEAST_ROOM_PX));
     return {
-        sidebar: { top: sidebarTop, indent, room: Math.max(floor - sidebarTop - DOCK_GAP_PX, LEAST_ROOM_PX) },
+        sidebar: { top: sidebarTop, indent, room: floor - sidebarTop - DOCK_GAP_PX },
         strip: { top: ceiling, indent: indent + (sidebar.width && sidebar.width + DOCK_GAP_PX) },
     };
 }

@@ -18,7 +18,7 @@ export class PageIcon extends GUIComponent {
     private readonly options: PageIconOptions;
 
     constructor(name: string, options: PageIconOptions) {
-        super(name, options.styles);
+        super(name, options.styles, { form: 'hud' });
         this.options = options;
     }
 

@@ -18,4 +18,4 @@ class WodexIconWindow extends GUIComponent {
 }
 
 /** The icon that is shown while the server says that there is mail. */
-export const WodexIcon = UIManager.addComponent(new WodexIconWindow('WodexIcon', STYLES));
+export const WodexIcon = UIManager.addComponent(new WodexIconWindow('WodexIcon', STYLES, { form: 'hud' }));

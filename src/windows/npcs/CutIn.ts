@@ -4,22 +4,16 @@ import { loadInterfacePicture } from '../../ui/elements/interfacePictures';
 const ID = 'cutin';
 const Z_INDEX = '40';
 
-type Placement = (width: number) => Partial<CSSStyleDeclaration>;
+/** A picture that is larger than the screen is shown smaller. */
+const LARGEST = { maxWidth: 'calc(100vw - 32px)', maxHeight: 'calc(100vh - 32px)' };
 
-const centered: Placement = () => ({
-    position: 'fixed',
-    top: '50%',
-    left: '50%',
-    transform: 'translate(-50%, -50%)',
-    maxWidth: 'calc(100vw - 32px)',
-    maxHeight: 'calc(100vh - 32px)',
-});
+const centered = { position: 'fixed', top: '50%', left: '50%', transform: 'translate(-50%, -50%)' };
 
 /** The places for the picture, by the type that the server sends. */
-const PLACEMENTS: readonly Placement[] = [
-    () => ({ position: 'absolute', bottom: '0', left: '0' }),
-    (width) => ({ position: 'absolute', bottom: '0', left: '50%', marginLeft: `${-Math.floor(width / 2)}px` }),
-    () => ({ position: 'absolute', bottom: '0', right: '0' }),
+const PLACEMENTS: readonly Partial<CSSStyleDeclaration>[] = [
+    { position: 'absolute', bottom: '0', left: '0' },
+    { position: 'absolute', bottom: '0', left: '50%', transform: 'translateX(-50%)' },
+    { position: 'absolute', bottom: '0', right: '0' },
     centered,
     centered,
 ];
@@ -41,7 +35,7 @@ export const CutIn = {
         wanted = image;
         image.onload = () => {
             if (wanted !== image) return;
-            Object.assign(image.style, place(image.naturalWidth), { zIndex: Z_INDEX, pointerEvents: 'none' });
+            Object.assign(image.style, LARGEST, place, { zIndex: Z_INDEX, pointerEvents: 'none' });
             document.body.append(image);
         };
         loadInterfacePicture(`illust/${name.includes('.') ? name : `${name}.bmp`}`, (address) => {

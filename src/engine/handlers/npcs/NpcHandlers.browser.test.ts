@@ -137,7 +137,10 @@ test('a picture that comes after its conversation is not shown', async () => {
     expect(document.getElementById('cutin')).toBeNull();
 
     stay.receive(ZC.SHOW_IMAGE2, { imageName: 'meadow_guide', type: 1 });
-    await expect.poll(() => document.getElementById('cutin')?.style.marginLeft).toBe('-60px');
+    const place = () => document.getElementById('cutin')?.getBoundingClientRect();
+    await expect.poll(() => place() && place()!.left + place()!.right).toBeCloseTo(innerWidth, 0);
+    await setScreen(390, 90);
+    expect([place()!.top, place()!.left + place()!.right], 'the whole picture is in sight').toEqual([32, 390]);
     stay.receive(ZC.SHOW_IMAGE, { imageName: '', type: 255 });
     expect(document.getElementById('cutin')).toBeNull();
 });

@@ -2,6 +2,7 @@ import { EFFECTS } from '../../../db/lookups/archiveNames';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { MouseMode } from '../../../ui/window/windowTypes';
 import { addActionFrame, loadSpriteActions, middleFrame, type SpriteActions } from '../../kit/drawActionFrame';
+import phoneStyles from './PvPDisplay.phone.css?raw';
 import type { PlacedGlyph } from './pvpGlyphs';
 
 const ABOVE_ALL_WINDOWS = 999;
@@ -15,7 +16,7 @@ export abstract class PvPDisplay extends GUIComponent {
     private readonly sprites = new Map<string, SpriteActions>();
 
     constructor(name: string, styles: string) {
-        super(name, STYLES + styles);
+        super(name, STYLES + styles, { form: 'hud', sheet: phoneStyles });
     }
 
     override init(): void {

@@ -33,6 +33,8 @@ import { type GuideEvent, getCurrentMap, getPlayerPlace, RouteGuide, type Target
 const SIDE = 300;
 const FIRST_PLACE = { min: 0, max: 200 };
 const SHORTEST_SEARCH = 2;
+/** Marks the window while it shows only the map and the target. */
+const SMALL = 'data-small';
 const SEARCH_CONTROLS = '.search-results, .search-input, .search-button, .search-type';
 
 interface NavigationRequest {
@@ -49,7 +51,7 @@ const formatCell = (x: number, y: number): string => `${Math.floor(x)},${Math.fl
 
 class NavigationWindow extends GUIComponent {
     override staysInPage = true;
-    readonly frame = new Frame(this, { escape: true });
+    readonly frame = new Frame(this, { escape: true, close: () => this.close() });
     readonly guide = new RouteGuide();
     /** The link that has opened the window. */
     uid: string | undefined;
@@ -59,6 +61,8 @@ class NavigationWindow extends GUIComponent {
     private services: readonly TownMarker[] = [];
     private symbols: MapSymbols | undefined;
     private context: CanvasRenderingContext2D | null = null;
+    /** Whether the window can show only the map and the target, so that the player sees where he walks. */
+    private canBeSmall = false;
 
     override render(): string {
         return markup;
@@ -78,6 +82,16 @@ class NavigationWindow extends GUIComponent {
             this.whileShown.add(() => Renderer.stop(this.renderCanvas));
             this.whileShown.add(listen(document, 'click', (event) => this.closeResults(event), { capture: true }));
         });
+    }
+
+    override initOnPhone(): void {
+        this.canBeSmall = true;
+        const openWhole = (event: Event) => {
+            if (!this.isSmall || (event.target as Element).matches('.close')) return;
+            event.stopPropagation();
+            this.setSmall(false);
+        };
+        this.query('.Navigation').addEventListener('click', openWhole, { capture: true });
     }
 
     override onAppend(): void {
@@ -100,6 +114,7 @@ class NavigationWindow extends GUIComponent {
         this.guide.resume();
         this.setMapNameText(mapState.currentMap);
         if (!this.query('.location-title').textContent) this.setLocationTitle(getCurrentMap());
+        this.fitToTarget();
     }
 
     /** Hides the window. The target stays for the next time. */
@@ -127,6 +142,7 @@ class NavigationWindow extends GUIComponent {
     /** Shows the window and searches for a text, which may also be the name of a map. */
     searchFor(text: string, map?: string): void {
         this.show();
+        this.setSmall(false);
         this.searchField.value = text;
         const maps = map ? [findNavigationMap(map, text)] : [];
         this.displaySearchResults([...maps, ...searchNavigation(text, this.searchKind)]);
@@ -138,6 +154,7 @@ class NavigationWindow extends GUIComponent {
             { map: normaliseMapName(startMap), x: startX, y: startY },
             { map: normaliseMapName(endMap), x: endX, y: endY, displayName },
         );
+        this.fitToTarget();
     }
 
     /** Guides the player to a place that is given as "map,x,y". */
@@ -267,6 +284,27 @@ class NavigationWindow extends GUIComponent {
 
     private leadTo(target: Target): void {
         this.guide.navigate(getPlayerPlace(), { ...target, map: normaliseMapName(target.map) });
+        this.fitToTarget();
+    }
+
+    private get isSmall(): boolean {
+        return this._host?.hasAttribute(SMALL) ?? false;
+    }
+
+    private setSmall(isSmall: boolean): void {
+        this._host?.toggleAttribute(SMALL, isSmall);
+        this.needFocus = !isSmall;
+    }
+
+    /** On a phone, the window is small as long as there is a target, unless the player opens the whole of it. */
+    private fitToTarget(): void {
+        this.setSmall(this.canBeSmall && this.guide.target !== undefined);
+    }
+
+    private close(): void {
+        const wasSmall = this.isSmall;
+        this.fitToTarget();
+        if (wasSmall || !this.isSmall) this.hide();
     }
 
     private showProgress(event: GuideEvent): void {
@@ -274,6 +312,7 @@ class NavigationWindow extends GUIComponent {
         if (event.kind === 'cleared') {
             this.query('.target-info').hidden = true;
             this.setLocationTitle(getCurrentMap());
+            this.fitToTarget();
             return;
         }
         const { map, x, y, displayName } = event.target;

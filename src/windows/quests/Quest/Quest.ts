@@ -60,6 +60,10 @@ class QuestListWindow extends GUIComponent {
     }
 
     override initOnPhone(): void {
+        // Its place leaves room for a quest's details, so that it needn't move when they open and close.
+        this.placeRule = {
+            at: ({ width, height }, own) => ({ left: height > width ? (width - own.width) / 2 : 0, top: 0 }),
+        };
         this.pane.placeRule = { partner: () => this, sides: ['right', 'left', 'below'] };
     }
 

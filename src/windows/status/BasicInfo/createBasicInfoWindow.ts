@@ -44,6 +44,10 @@ class BasicInfoWindow extends GUIComponent {
         this.options = options;
     }
 
+    get hasApBar(): boolean {
+        return this.options.hasApBar ?? false;
+    }
+
     override render(): string {
         return renderBasicInfo(this.options);
     }
@@ -132,7 +136,7 @@ class BasicInfoWindow extends GUIComponent {
         if (jlvl !== undefined) this.write('jlvl_value', jlvl);
         if (hp) this.paintBar('hp', hp);
         if (sp) this.paintBar('sp', sp);
-        if (ap && this.options.hasApBar) this.paintBar('ap', ap);
+        if (ap && this.hasApBar) this.paintBar('ap', ap);
         if (bexp) this.drawExperience('bexp', bexp);
         if (jexp) this.drawExperience('jexp', jexp);
         for (const means of listMeans(character.figures)) if (changes[means.key] !== undefined) this.drawMeans(means);
