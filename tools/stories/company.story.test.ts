@@ -6,6 +6,7 @@ import type { Visitor } from './helper/Visitor';
 
 const HOSTILE = '<img src=x onerror=a()>';
 const DRAUGHT = 501;
+const SHIRT = 2301;
 /** A small screen, which takes less time to draw. */
 const SMALL_DESKTOP = { width: 900, height: 600, hasTouch: false };
 const EMBLEM_SIDE = 24;
@@ -48,6 +49,9 @@ async function talk(rowan: Visitor, hazel: Visitor): Promise<void> {
     await untilText(hazel, '.whisper-body', 'A word in your ear');
     await hazel.shoot('company-whisper');
     for (const visitor of [rowan, hazel]) await visitor.press('.whisper-header .close');
+    await choose(rowan, hazel, 'See what Hazel wears');
+    await untilText(rowan, '#vieweqgeneral', 'Linen Shirt');
+    await rowan.press('[id^=PlayerViewEquip] .titlebar .close');
 }
 
 async function formParty(rowan: Visitor, hazel: Visitor): Promise<void> {
@@ -140,6 +144,8 @@ story('two players talk, become friends, form a party and a guild, meet in a roo
         stage.play('Hazel', { screen: 'phone' }),
     ]);
     hazel.player.give(DRAUGHT, 5);
+    hazel.player.give(SHIRT, 1);
+    for (const item of hazel.player.inventory.items) if (item.id === SHIRT) item.worn = item.location;
 
     await talk(rowan, hazel);
     await formParty(rowan, hazel);

@@ -1,5 +1,6 @@
 import { expect } from 'vitest';
 import { monsters } from '../practice-server/subjects/battle/monsters';
+import { recovery } from '../practice-server/subjects/presence/recovery';
 import { autoBattle } from '../practice-server/subjects/services/autoBattle';
 import { voice } from '../practice-server/subjects/services/voice';
 import { story } from './helper/story';
@@ -35,6 +36,19 @@ story(
         await expect.poll(() => page.locator('.hvl-exp-pop').textContent()).toBe('Base EXP +30Job EXP +15');
         await rowan.press(button('Stop Auto-Battle'));
         await expect.poll(() => stage.world.use(autoBattle).runs.size).toBe(0);
+
+        const { canResume, goDown } = stage.world.use(recovery);
+        await expect.poll(() => canResume(player)).toBe(true);
+        await rowan.press('#hvl-semi-auto');
+        await rowan.press('.hvl-monster-row:has-text("All Monsters")');
+        await page.locator('#hvl-semi-auto:has-text("Cancel")').waitFor();
+        const comeUp = goDown();
+        player.connection?.close();
+        await rowan.press(button('Reconnect with automation stopped'));
+        comeUp();
+        await page.locator('#hvl-recovery').waitFor({ state: 'detached' });
+        await rowan.untilOnMap();
+        await page.locator('#hvl-semi-auto:has-text("Semi-Auto")').waitFor();
 
         await rowan.press('#hvl-menu-toggle');
         await rowan.press(button('Connect'));

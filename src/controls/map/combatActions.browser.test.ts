@@ -4,6 +4,7 @@ import { Session } from '../../core/state/Session';
 import { Entity } from '../../entities/Entity';
 import { EntityManager } from '../../entities/EntityManager';
 import { NetworkManager } from '../../network/NetworkManager';
+import { chatLog } from '../../player/chat/chatLog';
 import { TickTimers } from '../../renderer/frame/TickTimers';
 import { WalkGrid } from '../../renderer/map/grid/WalkGrid';
 import { toggleAutoFollow } from './autoFollow';
@@ -51,7 +52,7 @@ afterEach(() => {
 
 test('a monster in reach is attacked at once, a farther one after the walk', () => {
     attackFocusedTarget();
-    expect(takeSent()).toEqual([]);
+    expect([takeSent(), chatLog.lines.at(-1)?.text]).toEqual([[], 'No nearby monster targets.']);
 
     const monster = place(TYPE_MOB, 12);
     const attack = ['REQUEST_ACT', { action: 7, targetGID: 50 }];

@@ -7,12 +7,17 @@ import { getPlayer } from '../../entities/getPlayer';
 import { NetworkManager } from '../../network/NetworkManager';
 import { PACKET } from '../../network/packets/PACKET';
 import { createRequest, sendRequest } from '../../network/sendRequest';
+import { chatLog } from '../../player/chat/chatLog';
+import { ChatType } from '../../player/chat/lineKinds';
 import { findFreeCellNear } from './findFreeCellNear';
 import { focusNearestMonster } from './touchTargeting';
 
 /** The distance in cells up to which an item is picked up without walking. */
 const PICK_UP_RANGE = 2;
 const TALK_RANGE = 3;
+
+/** Answers a press that needs a monster when none is in reach. */
+export const tellNoMonster = (): void => chatLog.add('No nearby monster targets.', ChatType.ERROR);
 
 function findLivingFocus(): Entity | undefined {
     const entity = EntityManager.getFocusEntity();
@@ -26,6 +31,7 @@ export function attackFocusedTarget(): void {
     if (!findLivingFocus()) focusNearestMonster();
     const target = findLivingFocus();
     if (target) attackAfterWalk(player, target, SHORTEST_WALK);
+    else tellNoMonster();
 }
 
 /** Picks up the nearest item on the ground, and walks to it when it is far. */

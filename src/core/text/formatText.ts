@@ -39,6 +39,12 @@ export const formatMinutes = (seconds: number): string =>
 /** Cuts a text to a number of characters, without splitting an emoji or another wide character. */
 export const cutToCharacters = (text: string, count: number): string => [...text].slice(0, count).join('');
 
+/** The beginning of a text that fits into a number of bytes of UTF-8, cut between two characters. */
+export const cutToBytes = (text: string, count: number): string =>
+    text.slice(0, new TextEncoder().encodeInto(text, new Uint8Array(count)).read);
+
+export const countBytes = (text: string): number => new TextEncoder().encode(text).length;
+
 /** Cuts a longer text to its first characters and adds "...". */
 export function shorten(text: string, count: number): string {
     const cut = cutToCharacters(text, count);

@@ -39,14 +39,15 @@ const FLAGS: readonly ConfigFlag[] = [
     { id: 5, apply: (value) => Equipment.setCostumeConfig(value) },
 ];
 
-function applyFlag({ apply, messages }: ConfigFlag, value: number): void {
+function applyFlag({ apply, messages }: ConfigFlag, value: number, type: number = ChatType.INFO): void {
     apply?.(value);
-    if (messages) addChatMessage(messages[value ? 1 : 0], ChatType.INFO);
+    if (messages) addChatMessage(messages[value ? 1 : 0], type);
 }
 
+/** Handles the answer to a press. `onConfigNotify` also runs at each login, when the player has asked for nothing. */
 export function onConfig({ Config, Value }: { readonly Config: number; readonly Value: number }): void {
     const flag = FLAGS.find(({ id }) => id === Config);
-    if (flag) applyFlag(flag, Value);
+    if (flag) applyFlag(flag, Value, ChatType.INFO | ChatType.ANSWER);
     else console.error('[PACKET_ZC_CONFIG] Unknown Config Type %d (value:%d)', Config, Value);
 }
 

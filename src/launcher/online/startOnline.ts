@@ -1,4 +1,5 @@
 import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
+import { Emitter } from '../../core/Emitter';
 import { Client } from '../../core/files/Client';
 import { Thread } from '../../core/files/Thread';
 import { ConfigStore } from '../../core/state/ConfigStore';
@@ -48,6 +49,9 @@ import { applyPerformanceBaseline, recoverFromRendererCrash } from './phonePerfo
 
 const MAX_REASON_LENGTH = 300;
 
+/** Tells that a restored character came back without its automation. */
+const automationStopped = new Emitter();
+
 declare global {
     /** The state of online play, for tests and tools outside the game. */
     var mobileOnline: { snapshot(): ReturnType<typeof takeSnapshot> } | undefined;
@@ -83,7 +87,10 @@ function installSockets(createRawSocket: SocketFactory | undefined): void {
     }
     const recovery = createRecoveryFactory(createRawSocket, {
         isPlaying: () => Session.Playing,
-        onState: (state) => showNotice(state),
+        onState: (state) => {
+            showNotice(state);
+            if (state.stage === 'restored' && state.stop) automationStopped.emit();
+        },
     });
     const showNotice = installRecoveryNotice(recovery, Session);
     NetworkManager.setSocketFactory(recovery.create);
@@ -175,7 +182,7 @@ export async function startOnline({ streamed = false }: { readonly streamed?: bo
     installModernCharacterCreate(wallpaper);
     installMobileHudShell(getCurrentMapName, { openEmotes: installTouchEmotionList });
     SignboardManager.isLeftOut = isHiddenSign;
-    installOnlineServices();
+    installOnlineServices({ onAutomationStopped: automationStopped.on });
     installOnlineTouchControls();
     BackGuard.goBackInGame = pressBack;
     MobileUI.onShown(() => setStage('online-world'));

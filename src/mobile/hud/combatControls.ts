@@ -1,3 +1,4 @@
+import { tellNoMonster } from '../../controls/map/combatActions';
 import { moveFocus } from '../../controls/map/moveFocus';
 import { keepFromMap } from '../../controls/touch/keepFromMap';
 import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
@@ -35,7 +36,7 @@ function cycleAttackTarget(): void {
         if (isLivingMonster && distanceTo(entity) <= TARGET_RANGE_CELLS) monsters.push(entity);
     });
     if (monsters.length === 0) {
-        Hud.message('No nearby monster targets.');
+        tellNoMonster();
         return;
     }
     monsters.sort((a, b) => distanceTo(a) - distanceTo(b) || Number(a.GID) - Number(b.GID));

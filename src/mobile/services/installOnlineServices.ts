@@ -62,13 +62,20 @@ function installStamina(): void {
     spans.stay.onEnd(() => stamina.checkIdentity());
 }
 
+interface OnlineServiceLinks {
+    /** Calls a function when the server has stopped fighting for the player without a reply in the chat. */
+    onAutomationStopped(listener: () => void): void;
+}
+
 /** Connects the online services with the chat and the HUD. Called once, before the HUD is built. */
-export function installOnlineServices(): void {
+export function installOnlineServices({ onAutomationStopped }: OnlineServiceLinks): void {
     ServiceLines.add(ReplyRouter.consume);
     installHandshake();
     installTokenServices();
     installRewards();
     installStamina();
-    ReplyRouter.consumers.autoBattle = createAutoBattleHud();
+    const autoBattle = createAutoBattleHud();
+    ReplyRouter.consumers.autoBattle = autoBattle;
+    onAutomationStopped(autoBattle.noteStopped);
     installVoiceChat();
 }

@@ -61,7 +61,7 @@ async function lookAt(name: string): Promise<void> {
 beforeAll(() => {
     document.body.classList.add('online-game');
     installMobileHudShell(() => '', { openEmotes: installTouchEmotionList });
-    installOnlineServices();
+    installOnlineServices({ onAutomationStopped: () => {} });
     installOnlineTouchControls();
     installDailyRewardsDialog();
 });

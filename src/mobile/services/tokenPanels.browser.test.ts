@@ -58,7 +58,7 @@ async function expectReachable(shot: string, ...controls: HTMLElement[]): Promis
 }
 
 beforeAll(() => {
-    installOnlineServices();
+    installOnlineServices({ onAutomationStopped: () => {} });
     installOnlineTouchControls();
 });
 

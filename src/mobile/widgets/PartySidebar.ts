@@ -2,9 +2,10 @@ import { keepFromMap } from '../../controls/touch/keepFromMap';
 import { listen } from '../../core/listen';
 import { Session } from '../../core/state/Session';
 import { companyRequests } from '../../player/company/companyRequests';
-import { type PartyChange, type PartyMember, party } from '../../player/company/party';
+import { isOnline, type PartyChange, type PartyMember, party } from '../../player/company/party';
 import { loadInterfacePicture } from '../../ui/elements/interfacePictures';
 import { createElement } from '../../ui/kit/createElement';
+import { PartyFriends } from '../../windows/social/PartyFriends/PartyFriends';
 import { RowList } from '../../windows/social/PartyFriends/RowList';
 import { createDialogButton, createHudButton } from '../hud/createHudButton';
 import { Hud } from '../hud/Hud';
@@ -13,7 +14,6 @@ import { createLineIcon, getLineIconAddress } from '../kit/HudLineIcons';
 import { installSheet } from '../kit/installSheet';
 import { ServiceCommands } from '../kit/ServiceCommands';
 import { setAttribute, setHidden } from '../kit/writeChanges';
-import { openWindowEntry } from '../menus/openWindowEntry';
 import { makeSwipeSurface } from '../restyle/swipeScroll';
 import styles from './PartySidebar.css?raw';
 
@@ -33,7 +33,7 @@ const CREATION_RESULTS = [
     'Party creation is unavailable on this map.',
 ];
 
-function askName(title: string, fieldLabel: string, buttonLabel: string, use: (name: string) => void): void {
+function askName(title: string, fieldLabel: string, buttonLabel: string, use: (name: string) => void) {
     const field = createElement('input', { attributes: { maxlength: MAX_NAME_LENGTH, autocomplete: 'off' } });
     const submit = createDialogButton(buttonLabel, 'party', () => {
         const name = field.value.trim();
@@ -45,12 +45,13 @@ function askName(title: string, fieldLabel: string, buttonLabel: string, use: (n
     const label = createElement('label', { className: 'hvl-party-field', text: fieldLabel }, field);
     Hud.openDialog(title).append(label, submit);
     field.focus();
+    return field;
 }
 
-const askPartyName = () =>
-    askName('Create Party', 'Party name', 'Create Party', (name) =>
-        companyRequests.party.create(name, { ItemPickupRule: 0, ItemDivisionRule: 0 }),
-    );
+function askPartyName(): void {
+    const create = (name: string) => companyRequests.party.create(name, { ItemPickupRule: 0, ItemDivisionRule: 0 });
+    askName('Create Party', 'Party name', 'Create Party', create).dataset.maxBytes = String(MAX_NAME_LENGTH);
+}
 
 const askPlayerName = () =>
     askName('Invite player', 'Player name', 'Send invitation', (name) => companyRequests.party.invite(0, name));
@@ -67,6 +68,8 @@ function createJobIcon({ class_: job = 0, isDead }: PartyMember): HTMLElement {
 function showLife(meter: HTMLMeterElement, { life }: PartyMember): void {
     meter.max = life?.hp_max || 1;
     meter.value = life?.hp ?? 0;
+    // An empty bar would look like a dying member.
+    meter.toggleAttribute('data-unknown', !life?.hp_max);
 }
 
 function createMicrophoneMark(): HTMLElement {
@@ -91,7 +94,7 @@ export class PartySidebar {
     );
     private readonly create = createAction('Create Party', askPartyName);
     private readonly search = createAction('Search Party', () => Hud.command(ServiceCommands.partySearch));
-    private readonly manage = createAction('Manage party', () => openWindowEntry('party'));
+    private readonly manage = createAction('Manage party', () => PartyFriends.getUI()?.onShortCut({ cmd: 'PARTY' }));
     private readonly invite = createAction('Invite player', askPlayerName);
     private readonly microphone = createHudButton({
         label: 'My microphone',
@@ -159,7 +162,7 @@ export class PartySidebar {
         showLife(meter, member);
         return createElement(
             'div',
-            { className: 'hvl-party-member' },
+            { className: isOnline(member) ? 'hvl-party-member' : 'hvl-party-member hvl-offline' },
             createJobIcon(member),
             createElement('b', { text: name }),
             meter,

@@ -119,7 +119,13 @@ test('the status card and the experience bar show the current numbers, also in t
     expect(document.querySelectorAll('#hvl-bottom-experience')).toHaveLength(1);
     expect(BasicInfoV5.query('.wo-identity').textContent).toBe('<b>Rowan</b>AP 3 / 200');
     await tap(BasicInfoV5.query('#btn_open'));
-    await expect.poll(() => BasicInfoV5.queryAll('.wo-menu-card').filter(isShown)).toHaveLength(15);
+    // This server has no bank.
+    const listOffered = () =>
+        BasicInfoV5.queryAll('.wo-menu-card')
+            .filter(isShown)
+            .map(({ textContent }) => textContent)
+            .filter((label) => ['Status', 'Bank', 'Reputation'].includes(label));
+    await expect.poll(listOffered).toEqual(['Status', 'Reputation']);
 });
 
 test.each([

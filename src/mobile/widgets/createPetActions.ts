@@ -6,8 +6,16 @@ import { createDialogButton, createHudButton } from '../hud/createHudButton';
 import { Hud } from '../hud/Hud';
 import { setAttribute, setHidden, setLabel } from '../kit/writeChanges';
 
-/** Opens a dialog with actions for the active pet. A button does nothing if that pet has been replaced or has gone. */
-function openChoice(title: string, icon: string, choices: Readonly<Record<string, () => void>>): HTMLElement {
+/**
+ * Opens a dialog with actions for the active pet. A button does nothing if that pet has been replaced or has gone.
+ * `inForce` is the label of the choice that already applies.
+ */
+function openChoice(
+    title: string,
+    icon: string,
+    choices: Readonly<Record<string, () => void>>,
+    inForce?: string,
+): HTMLElement {
     const { unitId: petId } = pet;
     const text = petId ? 'Choose an option for your active pet.' : 'No pet is currently active. Hatch a pet egg first.';
     const panel = Hud.openDialog(title, text);
@@ -18,16 +26,18 @@ function openChoice(title: string, icon: string, choices: Readonly<Record<string
             Hud.closeDialog();
         });
         button.disabled = !petId;
+        if (inForce) setAttribute(button, 'aria-pressed', label === inForce);
         panel.append(button);
     }
     return panel;
 }
 
 function openAutoFeed(): void {
-    openChoice('Pet Auto Feed', 'potion', {
+    const choices = {
         'Enable Auto Feed': () => petRequests.setFeedsItself(true),
         'Disable Auto Feed': () => petRequests.setFeedsItself(false),
-    });
+    };
+    openChoice('Pet Auto Feed', 'potion', choices, pet.feedsItself ? 'Enable Auto Feed' : 'Disable Auto Feed');
 }
 
 function openReturnToEgg(): void {

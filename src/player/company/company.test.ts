@@ -97,6 +97,20 @@ describe('a party of Rowan, who leads it, Hazel and Wren, who is offline', () =>
     });
 });
 
+test.each([
+    { name: 'she goes to another map', act: () => party.addPartyMember({ ...hazel, mapName: 'b.gat' }) },
+    { name: 'she leaves the game', act: () => party.setParty('Larks', [rowan, { ...hazel, state: 1 }]) },
+    { name: 'the player goes to another map', act: () => party.addPartyMember({ ...rowan, mapName: 'b.gat' }) },
+])("a member's hit points are unknown once $name, and the player's own stay known", ({ act }) => {
+    party.setParty('Larks', [rowan, hazel]);
+    for (const AID of [OWN, 7]) party.updateMemberLife(AID, { hp: AID === OWN ? 2 : 0, hp_max: 2 });
+    expect(listen(act)).toContain('member Hazel');
+    expect(party.members.map(({ life, isDead }) => [life?.hp, isDead])).toEqual([
+        [2, false],
+        [undefined, false],
+    ]);
+});
+
 test('on older clients, a member has no hit points until she is online', () => {
     PACKETVER.value = CLASSIC;
     party.setParty('Larks', [wren]);

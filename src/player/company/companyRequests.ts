@@ -45,7 +45,10 @@ let cancelMemberInfoTimeout: (() => void) | undefined;
  */
 export const companyRequests = {
     friends: {
-        add: (name: string) => sendRequest(CZ.ADD_FRIENDS, { name }),
+        add(name: string): void {
+            chatLog.add(`You have asked ${name} to be your friend.`, ChatType.BLUE | ChatType.ANSWER);
+            sendRequest(CZ.ADD_FRIENDS, { name });
+        },
 
         /** Asks the server to remove a friend. The list changes when the server confirms. */
         remove(index: number): void {

@@ -20,7 +20,7 @@ export interface PartyMember {
     state: number;
     class_?: number;
     baseLevel?: number;
-    /** The member's hit points; absent until they are known. */
+    /** The member's hit points. The server tells them only while the member is on the player's map. */
     life?: MemberLife;
     isDead?: boolean;
 }
@@ -92,17 +92,19 @@ class Party {
         this.exists = true;
         this.noteLeader();
         this.places.keepOnly(this.listed);
+        const redrawn = new Set([...changed, ...this.forgetAbsentLives()]);
         this.changed.emit({ kind: 'party' });
         for (const member of before) if (!this.listed.includes(member)) this.changed.emit({ kind: 'gone', member });
-        for (const member of changed) this.changed.emit({ kind: 'member', member });
+        for (const member of redrawn) this.changed.emit({ kind: 'member', member });
     }
 
     /** Adds a member, or updates one who is listed already. */
     addPartyMember(record: PartyMember): void {
         if (record.AID === Session.AID) this.exists = true;
-        const member = this.merge(record);
+        const changed = this.merge(record);
         this.noteLeader();
-        if (member) this.changed.emit({ kind: 'member', member });
+        const redrawn = new Set([...(changed ? [changed] : []), ...this.forgetAbsentLives()]);
+        for (const member of redrawn) this.changed.emit({ kind: 'member', member });
     }
 
     /** Removes a member. When it is the player's own account, the whole party is forgotten. */
@@ -154,6 +156,19 @@ class Party {
         this.places.clear();
         for (const member of gone) this.changed.emit({ kind: 'gone', member });
         this.changed.emit({ kind: 'party' });
+    }
+
+    /**
+     * Forgets how members fare who are offline, or no longer on the player's map. Returns those whose hit points were
+     * known.
+     */
+    private forgetAbsentLives(): PartyMember[] {
+        const own = this.listed.find(({ AID }) => AID === Session.AID);
+        const isAbsent = (member: PartyMember) =>
+            member !== own && (!isOnline(member) || (own !== undefined && member.mapName !== own.mapName));
+        const forgotten = this.listed.filter((member) => (member.life || member.isDead) && isAbsent(member));
+        for (const member of forgotten) Object.assign(member, { life: undefined, isDead: false });
+        return forgotten;
     }
 
     private noteLeader(): void {

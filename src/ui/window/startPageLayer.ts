@@ -1,6 +1,7 @@
 import { UIButton } from '../elements/UIButton';
 import { UIImage } from '../elements/UIImage';
 import { UIText } from '../elements/UIText';
+import { limitTypedBytes } from '../kit/limitTypedBytes';
 import { watchTaps } from '../kit/onSinglePress';
 import { showTypedField } from '../kit/showTypedField';
 import { watchTextFields } from '../kit/watchTextFields';
@@ -26,6 +27,7 @@ export function startPageLayer(): void {
     watchTaps();
     watchPresses();
     watchTextFields();
+    limitTypedBytes();
     showTypedField();
     addPageStyle('data-common', windowStyles);
     addPageStyle('data-overlay', OVERLAY_STYLE);

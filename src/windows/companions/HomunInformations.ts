@@ -28,7 +28,7 @@ const NAME_IS_FINAL = 5;
 const NAME_ROW = `
     <div class="row">
         <span class="label">Name</span>
-        <input class="name" type="text" maxlength="23" aria-label="Name" data-no-drag>
+        <input class="name" type="text" data-max-bytes="23" aria-label="Name" data-no-drag>
         <ui-button class="rename" picture="btn_rewrite" data-no-drag>Rename</ui-button>
     </div>`;
 const FEED_BUTTON = '<ui-button class="feed" picture="btn_feed" data-no-drag>Feed</ui-button>';

@@ -1,5 +1,5 @@
 import { spans } from '../../core/state/spans';
-import { cutToCharacters, groupThousands } from '../../core/text/formatText';
+import { countBytes, cutToCharacters, groupThousands } from '../../core/text/formatText';
 import { countOf, type ItemEntry } from '../../db/lookups/items/ItemEntry';
 import { getMessage } from '../../db/lookups/messages';
 import { JobNameTable } from '../../db/tables/jobs/JobNameTable';
@@ -18,7 +18,7 @@ import { emptyAfterStay } from '../../ui/kit/emptyAfterStay';
 import { Frame } from '../../ui/kit/Frame';
 import { GUIComponent } from '../../ui/window/GUIComponent';
 import { UIManager } from '../../ui/window/UIManager';
-import { countBytes, getPostage, readZeny, stripSignAndTabs } from './letterRules';
+import { getPostage, readZeny, stripSignAndTabs } from './letterRules';
 import {
     addPlainMessage,
     createAttachmentView,
@@ -56,8 +56,8 @@ const renderLetter = () => `
             ${renderWodexButton('confirm', 'confirm_id_empty', '<ui-text msg="3545">Check</ui-text>')}
             <div class="balloon" data-background="${WODEX_FOLDER}bg_id_balloon.bmp" hidden></div>
         </div>
-        <div class="line"><input class="subject" type="text" autocomplete="off" aria-label="Title"></div>
-        <textarea class="letter" aria-label="Text"></textarea>
+        <div class="line"><input class="subject" type="text" maxlength="${TITLE_CHARACTERS}" autocomplete="off" aria-label="Title"></div>
+        <textarea class="letter" maxlength="${TEXT_CHARACTERS}" aria-label="Text"></textarea>
         <div class="line">
             <div class="attachments"></div>
             <span class="weight-text" data-background="${WODEX_FOLDER}bg_weight.bmp"></span>

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { shorten } from '../../core/text/formatText';
-import { cutToBytes, formatMailDate, getPostage, readZeny, stripSignAndTabs } from './letterRules';
+import { cutToBytes, shorten } from '../../core/text/formatText';
+import { formatMailDate, getPostage, readZeny, stripSignAndTabs } from './letterRules';
 
 test.each([
     ['1000', 2, 5020],

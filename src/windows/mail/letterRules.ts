@@ -5,12 +5,6 @@ export const stripLeadingSign = (text: string): string => text.replace(/^[$%]/, 
 
 export const stripSignAndTabs = (text: string): string => stripLeadingSign(text).replaceAll('\t', '');
 
-/** The beginning of a text that fits into a number of bytes of UTF-8, cut between two characters. */
-export const cutToBytes = (text: string, count: number): string =>
-    text.slice(0, new TextEncoder().encodeInto(text, new Uint8Array(count)).read);
-
-export const countBytes = (text: string): number => new TextEncoder().encode(text).length;
-
 /** Reads a typed amount as a whole number. Anything empty, negative or not a number gives 0. */
 export function readZeny(typed: string): number {
     const zeny = Math.floor(Number(typed.replaceAll(',', '')));

@@ -105,6 +105,16 @@ describe('the skill list', () => {
         expect([SkillList.isShown, SkillList.query('.skpoints_count').textContent]).toEqual([false, '4']);
     });
 
+    test('offers to apply a plan that a press on a name has begun, also beside the plain list', async () => {
+        const isOffered = () => !SkillList.query('.apply').hidden;
+        const before = isOffered();
+        row(BASH, '.name').click();
+        await takeShot('skills-list-planned');
+        expect([before, isOffered()]).toEqual([false, true]);
+        SkillList.query('.apply').click();
+        expect([stay.sent(CZ.UPGRADE_SKILLLEVEL).at(-1)?.SKID, isOffered()]).toEqual([BASH, false]);
+    });
+
     test('offers level-ups only with points, and uses the level chosen with the arrows', () => {
         for (const level of [5, 6]) {
             for (let press = 0; press < 3; press++) row(BASH, '.levelup').click();

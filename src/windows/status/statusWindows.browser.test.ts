@@ -125,6 +125,7 @@ describe('BasicInfo', () => {
     });
 
     test('a finger opens a window from the menu and closes the menu, unless the phone layer shows a menu of its own', async () => {
+        ConfigStore.set('enableBank', true);
         enter();
         const bank = addTarget('Bank');
         await tap(BasicInfo.query('#bank'));
@@ -140,8 +141,15 @@ describe('BasicInfo', () => {
         BasicInfo.toggleButtons();
     });
 
-    test('menu entries act only if the server has their feature', () => {
+    test('menu entries are shown and act only if the server has their feature', () => {
         const attendance = addTarget('CheckAttendance');
+        const areShown = [false, true].map((enableBank) => {
+            ConfigStore.set('enableBank', enableBank);
+            enter();
+            BasicInfo.remove();
+            return !BasicInfo.query('#bank').hidden;
+        });
+        expect(areShown).toEqual([false, true]);
         BasicInfoV4.openMenuTarget('attendance');
         ConfigStore.set('enableCheckAttendance', true);
         BasicInfoV4.openMenuTarget('attendance');

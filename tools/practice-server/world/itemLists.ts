@@ -12,7 +12,7 @@ function writeStack(w: PacketWriter, item: Item): void {
     w.u32(0).u8(Number(item.isIdentified) + 2 * Number(item.isFavourite)); // not rented
 }
 
-function writeSingle(w: PacketWriter, item: Item): void {
+export function writeSingle(w: PacketWriter, item: Item): void {
     writeCards(writeHead(w, item).u32(item.location).u32(item.worn), item);
     writeOptions(w.zeros(6).u16(item.look).u8(item.options.length), item); // neither rented nor bound
     w.u8(item.refine).u8(item.grade);

@@ -186,9 +186,10 @@ test("an item put in for grading stays when the last one's result arrives, and a
     stay.receive(ZC.GRADE_ENCHANT_ACK, { index: KNIFE, grade: 2, result: 0 });
     grade(OTHER_KNIFE);
     vi.advanceTimersByTime(5000);
-    stay.receive(ZC.GRADE_ENCHANT_ACK, { index: KNIFE, grade: 3, result: 0 });
+    stay.receive(ZC.GRADE_ENCHANT_ACK, { index: KNIFE, grade: 2, result: 1 });
     vi.advanceTimersByTime(5000);
     expect(isVisible(EnchantGrade, '.enchant_drop_proxy')).toBe(false);
+    expect(stay.texts).toEqual(['The grade could not be raised.']);
 
     startPerfectEnchant();
     press(Enchant, '.action_button');

@@ -18,7 +18,7 @@ const SKILLS_INFO = 3;
 const INVITATION_RESULTS: Results = {
     0: [378, ChatType.ERROR, 'He/She is already in a Guild.'],
     1: [379, ChatType.ERROR, 'You have refused the guild invitation.'],
-    2: [380, ChatType.BLUE, 'You have accepted the guild invitation.'],
+    2: [380, ChatType.BLUE | ChatType.ANSWER, 'You have accepted the guild invitation.'],
     3: [381, ChatType.ERROR, 'Your Guild is full.'],
 };
 

@@ -193,6 +193,21 @@ test('a new guild master can raise skills and edit the notice', async () => {
     expect(stay.sent(CZ.GUILD_NOTICE)).toMatchObject([{ GDID: 5, subject: 'Supper', notice: 'At the mill!' }]);
 });
 
+test('a notice that was typed but not sent is offered for sending, and gone after the window was closed', async () => {
+    join(1);
+    stay.receive(ZC.GUILD_NOTICE, { subject: 'Supper', notice: 'At the mill' });
+    openTab('notice');
+    await userEvent.type(Guild.query('textarea'), '!');
+    openTab('info');
+    openTab('notice');
+    stay.receive(ZC.GUILD_NOTICE, { subject: 'Supper', notice: 'At the mill' });
+    const read = () => [Guild.query<HTMLTextAreaElement>('textarea').value, Guild.query('.btn_ok').hidden];
+    expect(read()).toEqual(['At the mill!', false]);
+    Guild.hide();
+    Guild.show();
+    expect(read()).toEqual(['At the mill', true]);
+});
+
 test('an emblem is fetched once for each server and version, and again after a failure', async () => {
     const answers: ((answer: Response) => void)[] = [];
     const { fetch } = globalThis;

@@ -42,7 +42,7 @@ const EXPELLED_MESSAGES = [370, 371] as const;
 /** Messages by the server's result. */
 export type Results = Readonly<Partial<Record<number, readonly [id: number, type: number, fallback?: string]>>>;
 
-const { BLUE, ERROR } = ChatType;
+const { ANSWER, BLUE, ERROR } = ChatType;
 const CREATION_FAILURES: Results = {
     1: [375, ERROR, 'You are already in a Guild.'],
     2: [376, ERROR, 'That Guild Name already exists.'],
@@ -57,12 +57,12 @@ const DISBAND_FAILURES: Results = {
 const ALLIANCE_RESULTS: Results = {
     0: [394, ERROR],
     1: [395, ERROR],
-    2: [396, BLUE],
+    2: [396, BLUE | ANSWER],
     3: [397, ERROR],
     4: [398, ERROR],
     5: [1717, ERROR],
 };
-const HOSTILITY_RESULTS: Results = { 0: [495, BLUE], 1: [496, ERROR], 2: [497, ERROR], 3: [1718, ERROR] };
+const HOSTILITY_RESULTS: Results = { 0: [495, BLUE | ANSWER], 1: [496, ERROR], 2: [497, ERROR], 3: [1718, ERROR] };
 
 export function reportResult(row: Results[number], ...values: readonly string[]): void {
     if (row) addChatMessage(row[0], row[1], { values, fallback: row[2], filter: ChatFilter.GUILD });
@@ -97,7 +97,7 @@ function onDisbandResult({ reason }: PacketOf<typeof ZC.ACK_DISORGANIZE_GUILD_RE
     if (reason !== 0) return;
     GuildCompanion.closeDisband();
     forgetGuild();
-    reportResult([DISBANDED_MESSAGE, BLUE]);
+    reportResult([DISBANDED_MESSAGE, BLUE | ANSWER]);
 }
 
 /**

@@ -148,7 +148,11 @@ test('a trade from the request to the exchange', async () => {
     stay.receive(ZC.ACK_ADD_EXCHANGE_ITEM, { Index: 2, result: 1 });
     drop(2);
     stay.receive(ZC.ACK_ADD_EXCHANGE_ITEM, { Index: 2 });
-    expect(stay.texts).toEqual(['You have offered that already.', 'Your partner cannot carry that much.']);
+    expect(stay.texts).toEqual([
+        'You have asked Hazel to trade.',
+        'You have offered that already.',
+        'Your partner cannot carry that much.',
+    ]);
     expect([bag.carried.get(2)?.count, Trade.query('.send .count').textContent]).toEqual([3, '2']);
 
     stay.receive(ZC.ADD_EXCHANGE_ITEM5, { ITID: 1201, type: 5, count: 1, IsIdentified: 1, grade: 4 });

@@ -29,6 +29,8 @@ interface AutoBattleHud {
     openSkills(): void;
     stopCombat(): void;
     isActive(): boolean;
+    /** Called when the server has stopped the fight without telling so in the chat. */
+    noteStopped(): void;
     /** Handles a reply. False for notices about a fight, which stay in the chat. */
     consume(text: string): boolean;
 }
@@ -98,5 +100,12 @@ export function createAutoBattleHud(): AutoBattleHud {
         return reply?.kind === 'autoSkills' || reply?.kind === 'autoSkillsEnd';
     }
 
-    return { openCombat, openSkills, consume, stopCombat: () => battle.stop(), isActive: () => battle.isActive };
+    return {
+        openCombat,
+        openSkills,
+        consume,
+        stopCombat: () => battle.stop(),
+        isActive: () => battle.isActive,
+        noteStopped: () => battle.setActive(false),
+    };
 }

@@ -96,6 +96,7 @@ class InputBoxWindow extends GUIComponent {
 
     override onRemove(): void {
         this.getInput().value = '';
+        delete this.getInput().dataset.maxBytes;
         this.query('.text').textContent = '';
         this.overlay?.remove();
         this.onLeave = () => {};

@@ -1,6 +1,7 @@
 import { after } from '../../../core/after';
 import { hasFeature } from '../../../core/state/features';
 import { Session } from '../../../core/state/Session';
+import { spans } from '../../../core/state/spans';
 import { fillPlaceholders } from '../../../core/text/formatText';
 import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { getItemInfo } from '../../../db/lookups/items/itemInfo';
@@ -14,6 +15,8 @@ import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
 import { bag } from '../../../player/belongings/bag';
 import { HeldItem } from '../../../player/belongings/HeldItem';
+import { chatLog } from '../../../player/chat/chatLog';
+import { ChatType } from '../../../player/chat/lineKinds';
 import { attachItemDropTarget } from '../../../ui/drag/attachDropTarget';
 import { createElement } from '../../../ui/kit/createElement';
 import { Frame } from '../../../ui/kit/Frame';
@@ -187,11 +190,15 @@ class EnchantGradeWindow extends GUIComponent implements Workbench {
         this.request.settle();
         // The item stays visible, but the server's offer for it is no longer valid.
         if (offer) order.canStart = false;
+        const tellFailure = spans.stay.bind(() =>
+            chatLog.add('The grade could not be raised.', ChatType.BLUE | ChatType.ANSWER),
+        );
         wheel.play({ frames: listFrames(`${FOLDER}gradewheel`, 1, 3, 1), delayMs: 200, loops: true });
         playEffect(EffectIds.EF_NEW_INTRO);
         after(EFFECT_MS, () => {
             wheel.stop();
             if (result !== SUCCESS && result !== FAILURE) return;
+            if (result === FAILURE) tellFailure();
             playEffect(result === SUCCESS ? EffectIds.EF_NEW_SUCCESS : EffectIds.EF_NEW_FAILURE);
             after(EFFECT_MS, () => {
                 if (offer && order.offer === offer) this.clearGradeItem();

@@ -50,7 +50,7 @@ class EquipmentWindow extends GUIComponent {
     private readonly options: EquipmentOptions;
     private readonly slots: SlotTable;
     private readonly figure = new DressedFigure();
-    private readonly levelUp = new LevelUpButton('lvlup_base', 'left', () => this.show());
+    private readonly levelUp = new LevelUpButton('lvlup_base', 'left', () => this.showPoints());
     private readonly boxes = new Map<number, TickBox>();
     private canvases: HTMLCanvasElement[] = [];
     private optionButtons: OptionButtons | undefined;
@@ -213,6 +213,12 @@ class EquipmentWindow extends GUIComponent {
     private stop(): void {
         Renderer.stop(this.drawPreview);
         if (this.holdsStatus) this.holdStatus(false);
+    }
+
+    /** Shows where a new level's points are spent. On a phone, the status window isn't part of this one. */
+    private showPoints(): void {
+        if (WindowLinks.phoneLayer) WinStats.getUI()?.show();
+        else this.show();
     }
 
     /** Attaches the status window below this one, or detaches it. */

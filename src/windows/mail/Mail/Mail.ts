@@ -1,6 +1,6 @@
 import { after } from '../../../core/after';
 import { spans } from '../../../core/state/spans';
-import { cutToCharacters, groupThousands } from '../../../core/text/formatText';
+import { countBytes, cutToBytes, cutToCharacters, groupThousands } from '../../../core/text/formatText';
 import { countOf, type ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { getMessage } from '../../../db/lookups/messages';
 import { AwaitedAnswer } from '../../../network/AwaitedAnswer';
@@ -27,17 +27,15 @@ import { routeFormKey } from '../../social/routeFormKey';
 import { askToDiscard } from '../askToDiscard';
 import styles from '../classicMail.css?raw';
 import phoneStyles from '../classicMail.phone.css?raw';
-import { countBytes, cutToBytes, readZeny, stripLeadingSign, stripSignAndTabs } from '../letterRules';
+import { readZeny, stripLeadingSign, stripSignAndTabs } from '../letterRules';
 import { CLASSIC_DEFAULTS, createAttachmentView, guardFields, wireClicks } from '../mailParts';
 import sharedStyles from '../mailWindows.css?raw';
-import { createMailRow, LINE_CHARACTERS, type ListedMail, renderMail, TEXT_CHARACTERS } from './mailMarkup';
+import { createMailRow, LINE_CHARACTERS, type ListedMail, renderMail, TEXT_BYTES, TEXT_CHARACTERS } from './mailMarkup';
 
 const { CZ } = PACKET;
 /** The kinds of attachment that the server can take off the letter. */
 const MAIL_RESET = { ALL: 0, ITEM: 1, ZENY: 2 } as const;
 const ZENY_INDEX = 0;
-/** The longest text, in bytes. The request has one byte for the length. */
-const TEXT_BYTES = 255;
 const PAGE_SIZE = 7;
 const MESSAGES = { NO_TITLE: 1106, ZENY_UNCONFIRMED: 1110 } as const;
 const VIEWS = {

@@ -15,6 +15,9 @@ export interface ListedMail {
 
 export const LINE_CHARACTERS = 50;
 export const TEXT_CHARACTERS = 198;
+/** The longest text, in bytes. The request has one byte for the length. */
+export const TEXT_BYTES = 255;
+const TITLE_BYTES = 39;
 const SHOWN_CHARACTERS = { sender: 15, subject: 23 } as const;
 
 /**
@@ -39,9 +42,11 @@ export const renderMail = (): string => `
                     <input class="to" type="text" maxlength="${LINE_CHARACTERS}" autocomplete="off" autocapitalize="off">
                 </label>
                 <label class="line"><ui-text msg="1100">Title</ui-text>
-                    <input class="header" type="text" maxlength="${LINE_CHARACTERS}" autocomplete="off">
+                    <input class="header" type="text" maxlength="${LINE_CHARACTERS}" data-max-bytes="${TITLE_BYTES}"
+                        autocomplete="off">
                 </label>
-                <textarea class="letter" maxlength="${TEXT_CHARACTERS}" aria-label="Text"></textarea>
+                <textarea class="letter" maxlength="${TEXT_CHARACTERS}" data-max-bytes="${TEXT_BYTES}"
+                    aria-label="Text"></textarea>
                 <div class="line">
                     <div class="attachments"></div>
                     ${renderClassicButton('enter-zeny', 'inputzeny', 'Zeny')}

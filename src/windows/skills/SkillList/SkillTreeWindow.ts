@@ -99,13 +99,22 @@ export class SkillTreeWindow extends SkillListWindow {
     protected override showPoints(): void {
         const { owned, points } = this.book;
         super.showPoints(this.plan && `${points - planCost(this.plan, owned)}/${points}`);
+        this.showPlanButtons();
     }
 
     protected override applyLayout(): void {
         super.applyLayout();
         const { mini } = this.frame.record;
         for (const part of this.queryAll('.content, .extend')) part.hidden = !mini;
-        for (const part of this.queryAll('.contentbig, .apply, .reset')) part.hidden = mini;
+        this.query('.contentbig').hidden = mini;
+        this.showPlanButtons();
+    }
+
+    /** The tree always has the buttons for the plan. The list has room for them only while something is planned. */
+    private showPlanButtons(): void {
+        const isPlanned = this.plan !== undefined && planCost(this.plan, this.book.owned) > 0;
+        const isShown = isPlanned || !this.frame.record.mini;
+        for (const button of this.queryAll('.apply, .reset')) button.hidden = !isShown;
     }
 
     protected override switchMode(): void {

@@ -54,6 +54,8 @@ export class GuildWindow extends GUIComponent {
     private readonly positions = new PositionPane(this);
     private readonly skills = new SkillPane(this);
     private accessRequested = false;
+    /** Whether the master has typed a notice that is not sent yet. */
+    private isNoticeEdited = false;
 
     get activeTab(): GuildTab['name'] | undefined {
         return this.tabs.active?.name;
@@ -69,9 +71,11 @@ export class GuildWindow extends GUIComponent {
         attachEmblemPicker(this);
         this.query('.btn_ok').addEventListener('click', () => this.commitActiveTab());
         this.query('.btn_disband').addEventListener('click', () => this.promptDisbandGuild());
-        for (const type of ['focusin', 'input']) {
-            this.query('.notice .editing').addEventListener(type, () => this.showControl('.btn_ok', true));
-        }
+        this.query('.notice .editing').addEventListener('focusin', () => this.showControl('.btn_ok', true));
+        this.query('.notice .editing').addEventListener('input', () => {
+            this.isNoticeEdited = true;
+            this.refreshCommitButton();
+        });
         // Typed text must not run the game's shortcuts.
         this.query('.panel').addEventListener('keydown', (event) => {
             if (!isEscape(event) && this.isEditableFocused()) event.stopPropagation();
@@ -154,19 +158,25 @@ export class GuildWindow extends GUIComponent {
         if (!guild.isLed) this.refreshCommitButton();
     }
 
+    /** Shows the notice in force. What the master is typing stays, whatever the server sends meanwhile. */
     updateNoticeView(): void {
+        this.isNoticeEdited &&= guild.isLed;
         this.showControl('.notice .editing', guild.isLed);
         this.showControl('.notice .reading', !guild.isLed);
         for (const [part, text] of Object.entries(guild.told.notice)) {
-            this.getNoticeField(part).value = text;
+            if (!this.isNoticeEdited) this.getNoticeField(part).value = text;
             this.query(`.reading .${part}`).textContent = text;
         }
     }
 
     /** Shows the OK button while there are changes to send. */
     refreshCommitButton(): void {
-        const waitsOnMembers = this.activeTab === 'members' && guild.roster.hasPendingGrades;
-        this.showControl('.btn_ok', waitsOnMembers || (this.activeTab === 'positions' && this.positions.isEdited));
+        const { activeTab } = this;
+        const isEdited =
+            (activeTab === 'members' && guild.roster.hasPendingGrades) ||
+            (activeTab === 'positions' && this.positions.isEdited) ||
+            (activeTab === 'notice' && this.isNoticeEdited);
+        this.showControl('.btn_ok', isEdited);
     }
 
     private follow(change: GuildChange): void {
@@ -252,6 +262,7 @@ export class GuildWindow extends GUIComponent {
         this.showControl('.btn_ok', false);
         if (!guild.isLed) return;
         if (this.activeTab === 'notice') {
+            this.isNoticeEdited = false;
             companyRequests.guild.setNotice(this.getNoticeField('subject').value, this.getNoticeField('body').value);
         } else if (this.activeTab === 'positions') {
             const changes = this.positions.takeChanges();
@@ -265,6 +276,8 @@ export class GuildWindow extends GUIComponent {
     private discardEdits(): void {
         guild.dropGrades();
         this.positions.discardEdits();
+        this.isNoticeEdited = false;
+        this.updateNoticeView();
         this.refreshCommitButton();
     }
 }

@@ -17,6 +17,7 @@ import { isMemberListSorted, readGuildConfig } from './guildConfig';
 import { MemberAvatar } from './MemberAvatar';
 
 const PAINT_INTERVAL_MS = 1000;
+const REASON_BYTES = 39;
 const MESSAGES = { view: 129, leave: 508, expel: 509, leaveReason: 523, expelReason: 524 };
 const ASSIGN_QUESTION =
     'Are you sure you want to assign %s as guild leader? After assigning your position will become %s';
@@ -38,6 +39,7 @@ function formatLoginDate(seconds: number): string {
 
 function askReason(messageId: number, onReason: (reason: string) => void): void {
     askText('text', onReason);
+    InputBox.query('input').dataset.maxBytes = String(REASON_BYTES);
     InputBox.query('.text').textContent = getMessage(messageId);
 }
 

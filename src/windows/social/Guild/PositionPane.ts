@@ -12,6 +12,7 @@ import type { GuildWindow } from './Guild';
 import { createCell, createValue } from './guildCells';
 
 const TAX_DIGITS = 2;
+const TITLE_BYTES = 23;
 
 interface PositionRow {
     readonly element: HTMLElement;
@@ -77,6 +78,7 @@ export class PositionPane {
         // At first only the position's name is known. A change at that time would remove all of its rights.
         const isEditable = guild.isLed && position.right !== undefined;
         const title = this.createField(posName);
+        title.dataset.maxBytes = String(TITLE_BYTES);
         const tax = Object.assign(this.createField(String(payRate)), { maxLength: TAX_DIGITS, inputMode: 'numeric' });
         let tickedRights = right;
         const boxes = Object.entries(POSITION_RIGHTS).map(([column, bit]) => {

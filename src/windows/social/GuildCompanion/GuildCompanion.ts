@@ -21,6 +21,8 @@ const MODE_TEXTS = {
 
 const CONTROL_LABELS = { '.btn_create': 'Create Guild', '.btn_close, .btn_ok': 'OK', '.btn_cancel': 'Cancel' };
 
+const NAME_BYTES = 23;
+
 type Mode = keyof typeof MODE_TEXTS;
 
 /** The window that asks for a guild's name, either to found the guild or to confirm that the master disbands it. */
@@ -77,6 +79,8 @@ class GuildCompanionWindow extends GUIComponent {
         const { title, label } = MODE_TEXTS[mode];
         this.mode = mode;
         this.show();
+        // The name of a guild to disband may be longer, if it was given in another code page.
+        this.field.dataset.maxBytes = mode === 'create' ? String(NAME_BYTES) : '';
         this.query('.namebox .titlebar .text').textContent = getMessage(title[0], title[1]);
         this.query('.label').textContent = getMessage(label[0], label[1]);
         this.query('.companion').hidden = mode === 'disband';

@@ -34,6 +34,7 @@ const GROUPS = ['exp_share', 'item_share', 'item_sharing_type'] as const;
 const SETTINGS = ['open1to1Stranger', 'open1to1Friend', 'alarm1to1'] as const;
 type Setting = (typeof SETTINGS)[number];
 const GAP_PX = 10;
+const PARTY_NAME_BYTES = 23;
 
 class PartyHelperWindow extends GUIComponent {
     readonly Type = Type;
@@ -95,6 +96,8 @@ class PartyHelperWindow extends GUIComponent {
         this.query('.titlebar .text').textContent = getMessage(title, fallback);
         for (const part of this.queryAll('[data-modes]')) part.hidden = !part.matches(`[data-modes~="${word}"]`);
         this._fixPositionOverflow();
+        // The name of a player to invite may be longer, if it was given in another code page.
+        this.nameField.dataset.maxBytes = this.mode === Type.CREATE ? String(PARTY_NAME_BYTES) : '';
         this.nameField.focus({ preventScroll: true });
     }
 

@@ -8,6 +8,8 @@ import { isStillIn } from '../../../player/belongings/HeldItem';
 import { ItemList } from '../../../player/belongings/ItemList';
 import { type InventoryStackReceiver, InventoryTransferPriority } from '../../../player/belongings/stackRoute';
 import { addChatMessage } from '../../../player/chat/addChatMessage';
+import { chatLog } from '../../../player/chat/chatLog';
+import { ChatType } from '../../../player/chat/lineKinds';
 import { character } from '../../../player/status/character';
 import { attachItemDropTarget } from '../../../ui/drag/attachDropTarget';
 import { clampTo } from '../../../ui/kit/clampTo';
@@ -58,6 +60,7 @@ class TradeWindow extends GUIComponent implements InventoryStackReceiver {
     /** Asks another player for a trade. */
     reqExchange(AID: number, name: string): void {
         this.title = name;
+        chatLog.add(`You have asked ${name} to trade.`, ChatType.BLUE | ChatType.ANSWER);
         sendRequest(CZ.REQ_EXCHANGE_ITEM, { AID });
     }
 

@@ -13,7 +13,7 @@ import sparkle from 'lucide-static/icons/sparkle.svg?raw';
 import trophy from 'lucide-static/icons/trophy.svg?raw';
 import person from 'lucide-static/icons/user.svg?raw';
 import people from 'lucide-static/icons/users.svg?raw';
-import type { Feature } from '../../../core/state/features';
+import { type Feature, hasFeature } from '../../../core/state/features';
 
 /** The look of an entry in the phone's menus. */
 interface PhoneFace {
@@ -77,6 +77,7 @@ const ENTRIES = {
     bank: {
         label: 'Bank (Ctrl + B)',
         window: 'Bank',
+        needs: 'bank',
         phone: { label: 'Bank', drawing: bank, color: '#a9791d' },
     },
     replay: { label: 'Replay' },
@@ -110,6 +111,7 @@ const ENTRIES = {
     repute: {
         label: 'Reputation Status',
         window: 'Reputation',
+        needs: 'reputation',
         phone: { label: 'Reputation', drawing: handshake, color: '#7d6a3a' },
     },
     chat: { label: 'Chat Room', window: 'ChatRoomCreate' },
@@ -126,3 +128,9 @@ export type MenuKey = keyof typeof ENTRIES;
  * have the order of this table.
  */
 export const MENU_ENTRIES: Readonly<Record<MenuKey, MenuEntry>> = ENTRIES;
+
+/** Whether the menus offer an entry: it has a window, and both server and client have the feature that it needs. */
+export function isEntryOffered(key: MenuKey): boolean {
+    const { window, needs } = MENU_ENTRIES[key];
+    return window !== undefined && (!needs || hasFeature(needs));
+}

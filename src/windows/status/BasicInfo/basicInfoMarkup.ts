@@ -86,10 +86,10 @@ function renderSmall({ hasApBar, hasViewToggle }: BasicInfoOptions): string {
 }
 
 function renderEntry({ picturesOf, toolbar, itemLight }: MenuStyle, key: MenuKey): string {
-    const { label, window } = MENU_ENTRIES[key];
+    const { label } = MENU_ENTRIES[key];
     const light = key === 'item' && itemLight ? `<span class="btn_overlay" hidden ${pictures(itemLight)}></span>` : '';
     return `<button id="${key}" class="event_add_cursor" aria-label="${label}" tabindex="-1" data-no-drag
-        ${pictures(picturesOf(key))} ${window ? '' : 'hidden'}>${light}${toolbar ? `<span class="name">${label}</span>` : ''}</button>`;
+        ${pictures(picturesOf(key))}>${light}${toolbar ? `<span class="name">${label}</span>` : ''}</button>`;
 }
 
 function renderMenu(menu: MenuStyle): string {

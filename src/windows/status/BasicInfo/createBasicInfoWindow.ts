@@ -1,4 +1,3 @@
-import { hasFeature } from '../../../core/state/features';
 import { spans } from '../../../core/state/spans';
 import { groupThousands } from '../../../core/text/formatText';
 import { JobNameTable } from '../../../db/tables/jobs/JobNameTable';
@@ -13,7 +12,7 @@ import type { ShortCutCommand } from '../../../ui/window/windowTypes';
 import { WindowCatalogue } from '../../WindowCatalogue';
 import styles from './BasicInfo.css?raw';
 import { type BasicInfoOptions, GAUGE_PIECES, getGaugePicture, renderBasicInfo } from './basicInfoMarkup';
-import { MENU_ENTRIES, type MenuKey } from './MENU_ENTRIES';
+import { isEntryOffered, MENU_ENTRIES, type MenuKey } from './MENU_ENTRIES';
 
 const LOW_PERCENT = 25;
 const BAR_SCALE = 1.27;
@@ -73,6 +72,7 @@ class BasicInfoWindow extends GUIComponent {
     }
 
     override onAppend(): void {
+        for (const entry of this.queryAll('.buttons > button')) entry.hidden = !isEntryOffered(entry.id as MenuKey);
         this.drawMode();
         this.draw(character.figures);
         this.whileShown.add(character.onChange((changes) => this.draw(changes)));
@@ -103,7 +103,7 @@ class BasicInfoWindow extends GUIComponent {
 
     /** The entries that the layout shows, in their order. */
     menuEntries(): { key: MenuKey; label: string }[] {
-        const keys = this.options.menu.keys.filter((key) => MENU_ENTRIES[key].window);
+        const keys = this.options.menu.keys.filter(isEntryOffered);
         return keys.map((key) => ({ key, label: MENU_ENTRIES[key].label }));
     }
 
@@ -111,9 +111,8 @@ class BasicInfoWindow extends GUIComponent {
     openMenuTarget(key: string): void {
         if (!Object.hasOwn(MENU_ENTRIES, key)) return;
         const entryKey = key === 'info' && this.options.infoOpensWinStats === false ? 'equip' : (key as MenuKey);
-        const { window: name, needs } = MENU_ENTRIES[entryKey];
-        if (needs && !hasFeature(needs)) return;
-        if (!name) return;
+        const { window: name } = MENU_ENTRIES[entryKey];
+        if (!name || !isEntryOffered(entryKey)) return;
         const target = WindowCatalogue.find(name);
         if (!target) {
             console.error(`The menu's entry "${entryKey}" opens the window "${name}", which no module has added.`);

@@ -1,5 +1,6 @@
 import { packet } from '../../PacketWriter';
 import { subject } from '../../Subject';
+import { writeSingle } from '../../world/itemLists';
 import { ITEM_TYPE, type Item } from '../../world/items';
 import type { Player } from '../../world/Player';
 
@@ -55,7 +56,17 @@ function wear(player: Player, item: Item): void {
 const describeSwitch = (id: number, { index, location }: Item) =>
     packet(id, 10).u16(index).u32(location).u16(RESULT.DONE);
 
-/** Putting equipment on and taking it off, and the second set. */
+/** Shows a player what another one wears. */
+function showWorn(viewer: Player, wearer: Player | undefined): void {
+    if (!wearer) return;
+    const { name, job, look, sex, inventory } = wearer;
+    const w = packet(0x0b37, -1).text(name, 24).u16(job, look.hair, look.lowerHead, look.upperHead, look.middleHead);
+    w.u16(look.robe, look.hairColour, look.clothesColour, look.body).u8(sex);
+    const worn = inventory.items.filter((item) => item.worn && item.type !== ITEM_TYPE.AMMO);
+    viewer.send(w.list(worn, writeSingle));
+}
+
+/** Putting equipment on and taking it off, showing it to others, and the second set. */
 export const equipment = subject((world) => {
     const registered = new WeakSet<Item>();
     const listSecondSet = ({ inventory }: Player) => inventory.items.filter((item) => registered.has(item));
@@ -110,6 +121,7 @@ export const equipment = subject((world) => {
             [0x0a99, 4, (player, r) => unregister(player, player.inventory.at(r.u16()))],
             [0x0a9c, 2, swapSets],
             [0x02d8, 10, (player, r) => confirmSetting(player, r.u32(), r.u32())],
+            [0x02d6, 6, (player, r) => showWorn(player, world.findPlayer(r.u32()))],
         ],
     };
 });
