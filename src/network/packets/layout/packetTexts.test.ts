@@ -36,6 +36,7 @@ test.each([
     ['as it was meant', FOREST, 'Gardiens de la Forêt Né'],
     ['as it was meant, in Russian', WIND, 'Северный Ветер'],
     ['of another code page', russian('Северный'), 'Северный'],
+    ['of another code page, which is too long for UTF-8', russian('Северный Ветерок'), 'Северный Ветерок'],
 ])('a guild is disbanded by typing its name %s', (_, bytes, typed) => {
     readName(bytes);
     const request = new CZ.REQ_DISORGANIZE_GUILD();

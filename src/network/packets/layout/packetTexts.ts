@@ -89,9 +89,9 @@ export function decodeLine(bytes: Uint8Array): string {
 
 /** Encodes a name with the bytes that the server has sent for it, even if the player sees something else. */
 export function encodeName(name: string): Uint8Array {
-    const encoded = TextEncoding.encode(name, 'utf-8');
-    const whole = dropHalfCharacter(encoded.subarray(0, NAME_BYTES));
-    return receivedNames.get(whole.length < encoded.length ? utf8.decode(whole) : name) ?? whole;
+    const whole = dropHalfCharacter(TextEncoding.encode(name, 'utf-8').subarray(0, NAME_BYTES));
+    // The player may type the end of a name that the server has cut off.
+    return receivedNames.get(name) ?? receivedNames.get(utf8.decode(whole)) ?? whole;
 }
 
 /**
