@@ -128,7 +128,7 @@ story('a page that is older than the app on the server reaches the map, or offer
     stage.tolerate(/Failed to load resource/, /tables cannot be loaded/, /missing picture/);
 });
 
-story("the items' names that were lost during the login are there on the next map", async (stage) => {
+story("the items' names that were lost during the login come back with a change of map", async (stage) => {
     const rowan = await stage.visit({ screen: 'phone', isPhoneApp: true });
     const nameOfItem = () => rowan.read(({ getItemInfo }) => getItemInfo(501).identifiedDisplayName);
     const shipped: object = await rowan.page.evaluate(async () => (await fetch('/asset-index.json')).json());
@@ -137,17 +137,27 @@ story("the items' names that were lost during the login are there on the next ma
     const archived = new Map([...sampleGameFiles()].filter(([name]) => !/iteminfo/i.test(name)));
     const context = rowan.page.context();
     await context.route('**/sample.dpk', (route) => route.fulfill({ body: Buffer.from(writeDpk(archived)) }));
+    let losses = 0;
     await context.route(
         ({ pathname }) => lost.includes(pathname),
-        (route) => route.abort(),
+        (route) => {
+            losses++;
+            return route.abort();
+        },
     );
     await rowan.page.reload();
     await rowan.play(stage.world.player('Rowan'));
     expect(await nameOfItem()).toBe('Unknown Item');
 
-    await context.unrouteAll();
+    // While the file can't be had, a change of map asks for it only once, and doesn't wait for more.
+    losses = 0;
     rowan.player.warp({ map: MAPS.orchard, cell: [44, 44] });
     await rowan.untilOnMap(MAPS.orchard);
+    expect(losses).toBe(1);
+
+    await context.unrouteAll();
+    rowan.player.warp({ map: MAPS.meadow, cell: [44, 44] });
+    await rowan.untilOnMap(MAPS.meadow);
     expect(await nameOfItem()).toBe('Berry Draught');
     stage.tolerate(/Failed to load resource/, /tryLoadLuaAliases/);
 });

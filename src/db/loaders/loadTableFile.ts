@@ -7,6 +7,8 @@ import { MemoryManager } from '../../core/files/MemoryManager';
  * it.
  */
 const LOST_FILE_PATIENCE_MS = 10_000;
+/** How long an entry or a change of map waits for such files. */
+const SECOND_TRY_PATIENCE_MS = 3_000;
 
 export type TableContent = ArrayBuffer | Uint8Array<ArrayBuffer>;
 
@@ -40,4 +42,15 @@ export function loadTableFile(
         after(LOST_FILE_PATIENCE_MS, () => goOn(true));
     };
     Client.loadFile(path, onLoad, onError);
+}
+
+/** Requests files that were lost again. Tells whether one of them has arrived, or false if that takes too long. */
+export function findLostFiles(paths: Iterable<string>): Promise<boolean> {
+    const requests = Array.from(paths, (path) => {
+        // The file is requested at once, however long the pause after its last failure would be.
+        if (MemoryManager.getRetryDelayMs(path) !== undefined) MemoryManager.remove(undefined, path);
+        return new Promise<boolean>((resolve, reject) => Client.loadFile(path, () => resolve(true), reject));
+    });
+    const patience = new Promise<boolean>((resolve) => after(SECOND_TRY_PATIENCE_MS, () => resolve(false)));
+    return Promise.race([Promise.any(requests).catch(() => false), patience]);
 }

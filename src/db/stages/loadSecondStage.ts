@@ -91,7 +91,7 @@ export async function lazyInit(): Promise<void> {
     console.log('Loading DB files...');
     loadStages.second?.cancel();
     // Lost files are requested at once, however long the pause after their last failure would be.
-    for (const path of DBState.lostFiles) MemoryManager.remove(undefined, path);
+    for (const path of DBState.lostFiles) if (!MemoryManager.get(path)) MemoryManager.remove(undefined, path);
     DBState.lostFiles.clear();
     const { luaTableLoaders } = await loadCode(() => import('../lua/luaTableLoaders'));
     await luaTableLoaders.createLuaVMs();

@@ -19,8 +19,8 @@ type ReceivedPayload = {
 } | null;
 
 /**
- * The keys that the service has, as JSON text by account, so that the same keys aren't sent again. If it didn't answer,
- * these are the keys on this device.
+ * The keys that the service has, as JSON text by account, so that the same keys aren't sent again. Until it has
+ * answered, these are the keys on this device, so that only changes of them are sent.
  */
 const knownTexts = new Map<string, string>();
 /** The accounts whose keys are being sent. */
@@ -136,7 +136,7 @@ export function loadHotkeys(): Promise<void> | undefined {
     const fields = listAccountFields();
     const load = { account: toAccount(fields) };
     // Another device may have changed the service's keys.
-    knownTexts.delete(load.account);
+    knownTexts.set(load.account, JSON.stringify(buildHotkeyPayload()));
     const unsent = ShortCutControls.unsent[load.account];
     if (unsent !== undefined) {
         takeHotkeys(unsent, load.account);
@@ -147,13 +147,12 @@ export function loadHotkeys(): Promise<void> | undefined {
     return postForm('/userconfig/load', fields).then(async (answer) => {
         const text = answer.kind === 'answered' ? await answer.body.text() : undefined;
         if (answer.kind !== 'answered') warnOfFailure('load', answer);
-        if (load !== currentLoad) return;
-        if (text === undefined) knownTexts.set(load.account, JSON.stringify(buildHotkeyPayload()));
-        else takeHotkeys(text, load.account);
+        if (load === currentLoad && text !== undefined) takeHotkeys(text, load.account);
     });
 }
 
 function takeHotkeys(text: string, account: string): void {
+    knownTexts.delete(account);
     try {
         const payload: ReceivedPayload = JSON.parse(text);
         knownTexts.set(account, JSON.stringify(payload));

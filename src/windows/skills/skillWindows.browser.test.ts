@@ -454,6 +454,19 @@ describe("the web service's copy of the keys", () => {
         Session.AID = account;
     });
 
+    test('is not overwritten by a player who leaves before it has come', async () => {
+        let answerLate = (_: Response) => {};
+        Session.WebToken = 'token';
+        const fetch = vi.fn(() => new Promise<Response>((resolve) => (answerLate = resolve)));
+        vi.stubGlobal('fetch', fetch);
+        const loading = load();
+        void saveHotkeys();
+        answerLate(Response.json({ data: { UserHotkey_V2: { SkillBar_1Tab: [{ index: 0, key1: KeyState.P }] } } }));
+        await loading;
+        expect(fetch).toHaveBeenCalledTimes(1);
+        expect(KeyShortcuts.match(KeyState.P)?.cmd).toBe('EXECUTE0');
+    });
+
     test('is not overwritten after it could not be loaded, until the player changes a key', async () => {
         const account = Session.AID;
         const warn = vi.spyOn(console, 'warn').mockReturnValue();

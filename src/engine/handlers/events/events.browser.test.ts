@@ -116,6 +116,9 @@ test('stray, cut and damaged captchas do not spoil the next one', async () => {
     stay.receive(ZC.REQ_ANSWER_MACRO_DETECTOR, { retryCount: 2, timeout: 45_000 });
     vi.advanceTimersByTime(1000);
     expect(texts(CaptchaAnswer, '.tries, .time')).toEqual(['Tries: 2', '00:44']);
+    vi.setSystemTime(Date.now() + 20_000); // the phone has slept
+    vi.advanceTimersByTime(1000);
+    expect(texts(CaptchaAnswer, '.time')).toEqual(['00:23']);
     expect(CaptchaPreview.isShown).toBe(false);
     const shown = await fetch(CaptchaAnswer.query<HTMLImageElement>('img').src);
     expect(new Uint8Array(await shown.arrayBuffer())).toEqual(picture);

@@ -1,3 +1,4 @@
+import { clock } from '../../../core/clock';
 import { every } from '../../../core/every';
 import { spans } from '../../../core/state/spans';
 import { fillPlaceholders, formatMinutes } from '../../../core/text/formatText';
@@ -68,9 +69,9 @@ class CaptchaAnswerWindow extends CaptchaWindow {
         this.query('.tries').textContent = fillPlaceholders(getMessage(MSG.TRIES_LEFT), tries);
         this.stopCountdown?.();
         this.isAsked = true;
-        let left = seconds;
+        const endMs = clock.now() + seconds * 1000;
         this.stopCountdown = every(1000, () => {
-            left = Math.max(left - 1, 0);
+            const left = Math.max(Math.round((endMs - clock.now()) / 1000), 0);
             this.query('.time').textContent = formatMinutes(left);
             this.query('.filling').style.width = `${(left / FULL_BAR_SECONDS) * 100}%`;
             if (left > 0) return;
