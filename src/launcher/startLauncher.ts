@@ -27,8 +27,8 @@ function takeChosenFiles(): void {
 }
 
 /**
- * "Back" never leaves a running game at once. It closes the window on top. When none is open, it shows the button that
- * leads out of the game, or hides it again.
+ * "Back" never leaves a running game at once. It closes the window on top, or opens the game's own menu. Where there is
+ * neither, it shows the button that leads out of the game, or hides it again.
  */
 function goBack(): void {
     const menu = getPageElement('game-menu');

@@ -130,13 +130,17 @@ story('a lifted finger leaves nothing behind, and "Back" leaves no game', async 
         await line.waitFor({ state: 'hidden' });
     }
 
-    const menu = page.locator('#game-menu');
+    // With nothing left to close, it opens and closes the game's own menu.
     for (const state of ['visible', 'hidden', 'visible'] as const) {
         await page.evaluate(() => history.back());
-        await menu.waitFor({ state });
+        await page.locator('#Escape .charselect').waitFor({ state });
     }
     await rowan.shoot('fingers-menu');
-    await menu.locator('.home').tap();
+    await rowan.press('#Escape .charselect');
+    // Before the map, it shows the way to the start page.
+    await page.locator('.wo-character-row').first().waitFor();
+    await page.evaluate(() => history.back());
+    await page.locator('#game-menu .home').tap();
     await page.locator('#launcher').waitFor();
     // The start page lets "Back" go on to where the player came from.
     await expect.poll(() => page.evaluate(() => history.state)).toBeNull();

@@ -1,4 +1,6 @@
 import { Renderer } from '../../renderer/frame/Renderer';
+import type { GUIComponent } from '../../ui/window/GUIComponent';
+import { UIManager } from '../../ui/window/UIManager';
 import type { SlotDirection } from './findNextSlot';
 import { GamepadActions } from './GamepadActions';
 import { type ButtonStates, GamepadButton, isDown, isHeld } from './GamepadButton';
@@ -20,7 +22,7 @@ const SELECT_ACTIONS: readonly (readonly [button: number, action: () => void])[]
     [DOWN, () => GamepadActions.cameraZoom(ZOOM_STEPS)],
     [LEFT, () => GamepadActions.cameraAngle(-TURN_DEGREES)],
     [RIGHT, () => GamepadActions.cameraAngle(TURN_DEGREES)],
-    [START, () => pressKey(GamepadActions.escape)],
+    [START, () => pressKey(closePointed)],
 ];
 const DIRECTIONS: readonly (readonly [button: number, direction: SlotDirection])[] = [
     [UP, 'up'],
@@ -36,6 +38,8 @@ let isWaitingForRelease = false;
 const spent = new Set<number>();
 /** For each button that is down, the window (or the map) on which it acted first. */
 const firstTargets = new Map<number, Element>();
+/** The windows that the last press of Select has opened: the details of an item or skill. */
+let details: readonly GUIComponent[] = [];
 
 function leaveOutSpent(buttons: ButtonStates): ButtonStates {
     for (const done of [spent, firstTargets]) {
@@ -60,6 +64,21 @@ function pressKey(press: () => void): void {
     spent.add(START);
 }
 
+const listWindows = () => [...UIManager.components.values()].filter(({ isShown }) => isShown);
+
+/**
+ * Presses Escape for the window under the pointer. If Select, which is still held, has opened details there on the way,
+ * they close too.
+ */
+function closePointed(): void {
+    if (firstTargets.has(SELECT)) for (const window of details) window.hide();
+    const host = VirtualPointer.getWindow();
+    listWindows()
+        .find(({ _host }) => _host === host)
+        ?.focus();
+    GamepadActions.escape();
+}
+
 function coolDown(): void {
     isCoolingDown = true;
     setTimeout(() => {
@@ -74,7 +93,10 @@ function runSelectAction(buttons: ButtonStates): boolean {
         return true;
     }
     // Select opens the details of an item or skill. A second call while it is held would close them again.
-    if (firstTargets.has(SELECT) || !GamepadActions.showinfo()) return false;
+    if (firstTargets.has(SELECT)) return false;
+    const before = listWindows();
+    if (!GamepadActions.showinfo()) return false;
+    details = listWindows().filter((window) => !before.includes(window));
     firstTargets.set(SELECT, VirtualPointer.getWindow());
     return true;
 }

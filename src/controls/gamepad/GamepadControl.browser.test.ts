@@ -15,13 +15,15 @@ import { TAB } from '../../player/belongings/itemRules';
 import { hotkeys } from '../../player/skills/hotkeys';
 import { ControlsPreferences } from '../../preferences/ControlsPreferences';
 import { Camera } from '../../renderer/camera/Camera';
+import { Cursor } from '../../renderer/cursor/Cursor';
 import { Renderer } from '../../renderer/frame/Renderer';
 import { WalkGrid } from '../../renderer/map/grid/WalkGrid';
 import { deepElementFromPoint } from '../../ui/drag/deepElementFromPoint';
-import type { GUIComponent } from '../../ui/window/GUIComponent';
+import { GUIComponent } from '../../ui/window/GUIComponent';
 import { compareHeights } from '../../ui/window/layers';
 import { UIManager } from '../../ui/window/UIManager';
 import { Inventory } from '../../windows/items/Inventory/Inventory';
+import { ItemInfo } from '../../windows/items/ItemInfo/ItemInfo';
 import { ShortCut } from '../../windows/skills/ShortCut/ShortCut';
 import { SkillTargetSelection } from '../../windows/skills/SkillTargetSelection/SkillTargetSelection';
 import { MapControl } from '../map/MapControl';
@@ -187,6 +189,24 @@ test('A presses the element under the pointer, and clicks it when held, without 
     expect(take()).toEqual(['walk']);
 });
 
+test.each([
+    { name: 'soon after each other', pauseMs: 100, expected: 1 },
+    { name: 'with a pause between them', pauseMs: 600, expected: 0 },
+    { name: 'on two items', pauseMs: 100, next: 3, expected: 0 },
+    { name: 'of which the second is held', pauseMs: 100, heldMs: 1000, expected: 1 },
+])('two presses of A $name are $expected double clicks', ({ pauseMs, next = 2, heldMs = 100, expected }) => {
+    inventory.append();
+    let count = 0;
+    inventory.query('.content').addEventListener('dblclick', () => count++, { capture: true });
+    pointAt(findItem(2));
+    hold([A]);
+    hold([], pauseMs);
+    pointAt(findItem(next));
+    hold([A], heldMs);
+    release();
+    expect(count).toBe(expected);
+});
+
 test('a button that is still held after its click or key does nothing more', () => {
     const box = UIManager.showMessageBox('Welcome', 'ok');
     const onKey = ({ keyCode }: KeyboardEvent) => calls.push(`key ${keyCode}`);
@@ -225,6 +245,27 @@ test('Select, held on an item, does not close the details that it has opened', (
     findItem(2).addEventListener('contextmenu', () => calls.push('details'));
     hold([SELECT], 3000);
     expect(take()).toEqual(['details']);
+});
+
+test('Select and Start close the window under the pointer, and the details that Select has opened on the way', () => {
+    Inventory.show();
+    const other = UIManager.addComponent(new GUIComponent('Other'));
+    other.render = () => '<button class="close">x</button>';
+    other.show();
+    pointAt(findItem(2));
+    hold([SELECT], 400);
+    expect(ItemInfo.isShown).toBe(true);
+    hold([SELECT, START], 200);
+    expect([ItemInfo.isShown, Inventory.isShown, other.isShown]).toEqual([false, false, true]);
+});
+
+test('the pointer loses the sign of the ground when it comes onto a window', () => {
+    inventory.append();
+    Cursor.setType(Cursor.ACTION.NOWALK);
+    pointAt(findItem(2));
+    pad.axes = [0, 0, 0.2, 0];
+    vi.advanceTimersByTime(100);
+    expect(Cursor.getActualType()).toBe(Cursor.ACTION.DEFAULT);
 });
 
 test('the mouse can use the map again after the gamepad has used the pointer', () => {

@@ -1,4 +1,5 @@
 import { vec4 } from 'gl-matrix';
+import { clock } from '../../core/clock';
 import { KeyState } from '../../core/input/KeyState';
 import { MouseState } from '../../core/input/MouseState';
 import { Session } from '../../core/state/Session';
@@ -17,6 +18,8 @@ const RIGHT = 2;
 
 const PAGE_CLICK_MS = 50;
 const PRESS_MS = 100;
+/** The longest time between the two presses of a double click. */
+const DOUBLE_CLICK_MS = 500;
 const QUICK_CAST_DELAY_MS = 100;
 /** When the pointer is put on an entity, it points this many pixels above the feet. */
 const ABOVE_FEET = 13;
@@ -35,9 +38,13 @@ interface Press {
     readonly bubbles: boolean;
     /** Whether a click event follows the release. */
     readonly isClick: boolean;
+    /** Whether a double click follows these events. */
+    readonly isDoubleClick?: boolean;
 }
 
 const point = vec4.create();
+/** The element that was pressed last, unless that was the second press of a double click. */
+let lastPress: { readonly element: Element; readonly time: number } | undefined;
 
 const clamp = (value: number, max: number) => Math.max(0, Math.min(value, max));
 
@@ -47,7 +54,15 @@ function dispatchMouse(target: Element, type: string, button: number, bubbles = 
     target.dispatchEvent(new MouseEvent(type, options));
 }
 
-function press(target: Element, { button, durationMs, bubbles, isClick }: Press): void {
+/** Notes a press, and returns whether it is the second one of a double click. */
+function completesDoubleClick(element: Element): boolean {
+    const time = clock.frameTime();
+    const isSecond = lastPress?.element === element && time - lastPress.time <= DOUBLE_CLICK_MS;
+    lastPress = isSecond ? undefined : { element, time };
+    return isSecond;
+}
+
+function press(target: Element, { button, durationMs, bubbles, isClick, isDoubleClick }: Press): void {
     const isOnMap = target === Renderer.canvas;
     if (isOnMap && Session.FreezeUI) return;
     // The map listens on the page, which also gets presses on windows. This flag makes the map ignore those.
@@ -58,6 +73,7 @@ function press(target: Element, { button, durationMs, bubbles, isClick }: Press)
         // The pressed element may be gone by now. Listeners on the page still need the release.
         dispatchMouse(target.isConnected ? target : document.body, 'mouseup', button, bubbles);
         if (isClick && target.isConnected) dispatchMouse(target, 'click', button);
+        if (isDoubleClick && target.isConnected) dispatchMouse(target, 'dblclick', button);
         // Without this event the clicked element would keep its hover look.
         if (!isOnMap) dispatchMouse(target, 'mouseout', button);
         VirtualPointer.updatePicking();
@@ -94,7 +110,9 @@ export const VirtualMouse = {
         const element = VirtualPointer.getElement();
         if (!element) pressMap(LEFT);
         else if (!ControlsPreferences.joyDisableVirtualMouse) {
-            press(element, { button: LEFT, durationMs: PAGE_CLICK_MS, bubbles: true, isClick });
+            // A button that is still held makes no second press.
+            const isDoubleClick = !isClick && completesDoubleClick(element);
+            press(element, { button: LEFT, durationMs: PAGE_CLICK_MS, bubbles: true, isClick, isDoubleClick });
         }
     },
 

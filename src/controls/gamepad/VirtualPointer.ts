@@ -26,6 +26,9 @@ export const VirtualPointer = {
         const element = VirtualPointer.getElement();
         // At the very edge of the page the browser finds no element. Nothing covers the map there.
         MapPointer.setOnMap(!element || element === Renderer.canvas);
-        if (!MouseState.intersect) EntityManager.setOverEntity(null);
+        if (MouseState.intersect) return;
+        EntityManager.setOverEntity(null);
+        // The map shows whether its cells can be walked on, and nobody else takes that sign back.
+        if (Cursor.getActualType() === Cursor.ACTION.NOWALK) Cursor.setType(Cursor.ACTION.DEFAULT);
     },
 };

@@ -219,6 +219,14 @@ test('lifting the finger ends the press on an NPC, even if a dialog has opened u
     TickTimers.process(0);
 });
 
+test('releasing the mouse button does so too', async () => {
+    pointAt(Entity.TYPE_NPC, 'A', ['press']);
+    await input.mouse('mousePressed', 50, 50);
+    MouseState.intersect = false;
+    await input.mouse('mouseReleased', 50, 50);
+    expect(calls).toEqual(['A press', 'A release', 'A left', 'stop']);
+});
+
 test('while a window freezes the map, presses do nothing there, not even the one that closes the window', async () => {
     const box = addWindow('Box', MouseMode.FREEZE);
     box.append();

@@ -40,6 +40,9 @@ const NPCS: ReadonlySet<number> = new Set([ObjectTypes.TYPE_NPC, ObjectTypes.TYP
 /** The pointer's position at the last press of the right button, in whole pixels. */
 const rightPress = { x: 0, y: 0 };
 
+/** Whether the left button has gone down on the map and has not been released yet. */
+let isHeldOnMap = false;
+
 const isChoosingTarget = () => MouseState.state === MouseState.MOUSE_STATE.USESKILL;
 const isCommandingCompanion = () => KeyState.ALT && !KeyState.SHIFT && !KeyState.CTRL;
 
@@ -122,8 +125,10 @@ function onMouseDown(event?: MouseEvent): void {
     }
     if (!MouseState.intersect) return;
     const button = event?.which ?? LEFT;
-    if (button === LEFT) pressLeft();
-    else if (button === RIGHT) pressRight();
+    if (button === LEFT) {
+        isHeldOnMap = event !== undefined;
+        pressLeft();
+    } else if (button === RIGHT) pressRight();
 }
 
 function releaseLeft(): void {
@@ -169,11 +174,10 @@ function findMenu(): (() => void) | undefined {
 
 function onMouseUp(event?: MouseEvent): void {
     const button = event?.which ?? LEFT;
-    // A finger that leaves the map ends what it began there, also when a window has opened meanwhile.
-    if (MouseState.intersect || !event) {
-        if (button === LEFT) releaseLeft();
-        else if (button === RIGHT) releaseRight();
-    }
+    // A press that began on the map also ends there when a window has opened meanwhile, such as an NPC's answer.
+    if (button === LEFT && (isHeldOnMap || MouseState.intersect || !event)) releaseLeft();
+    else if (button === RIGHT && MouseState.intersect) releaseRight();
+    if (button === LEFT) isHeldOnMap = false;
     // A release over a window counts too. Otherwise the character would go on walking after the pointer.
     if (button === LEFT) MapControl.onRequestStopWalk();
 }

@@ -8,6 +8,7 @@ import { Session } from '../../core/state/Session';
 import { DBManager } from '../../db/DBManager';
 import { getMapName } from '../../db/lookups/maps';
 import type { SignboardRecord } from '../../db/state/worldRecords';
+import { CharEngine } from '../../engine/characters/CharEngine';
 import { GameEngine } from '../../engine/GameEngine';
 import { installMobileCharacterSelect } from '../../mobile/characters/installMobileCharacterSelect';
 import { installModernCharacterCreate } from '../../mobile/characters/installModernCharacterCreate';
@@ -34,6 +35,7 @@ import { SignboardManager } from '../../scene/SignboardManager';
 import { pressBack } from '../../ui/window/keyRouting';
 import { openUnasked } from '../../ui/window/layers';
 import { UIManager } from '../../ui/window/UIManager';
+import { Escape } from '../../windows/options/Escape/Escape';
 import { BackGuard } from '../BackGuard';
 import { setStage } from '../BuildRecord';
 import { LoadingPage } from '../LoadingPage';
@@ -155,6 +157,18 @@ function configureRun(streamed: boolean): void {
     AudioPreferences.BGM.play = false;
 }
 
+/**
+ * Closes what lies on top. If there is nothing to close, it opens the game's own menu on a map, as the Escape key does,
+ * and closes it again. The menu lies over the stick, so it takes no press that was meant for that.
+ */
+function goBackInGame(): boolean {
+    if (pressBack()) return true;
+    const isOnMap = Session.Playing && Session.Entity !== undefined && !MapScene.isAwaited;
+    if (!isOnMap || !CharEngine.hasServer) return false;
+    openUnasked(() => Escape.toggle());
+    return true;
+}
+
 /** Loads the code that is needed only after the login. By then, a new version of the app may have replaced it. */
 export async function preloadTables(): Promise<void> {
     await import('../../db/lua/luaTableLoaders');
@@ -184,7 +198,7 @@ export async function startOnline({ streamed = false }: { readonly streamed?: bo
     SignboardManager.isLeftOut = isHiddenSign;
     installOnlineServices({ onAutomationStopped: automationStopped.on });
     installOnlineTouchControls();
-    BackGuard.goBackInGame = pressBack;
+    BackGuard.goBackInGame = goBackInGame;
     MobileUI.onShown(() => setStage('online-world'));
     installMobilePanels();
     installDailyRewardsDialog(() => openUnasked(() => window.dispatchEvent(new Event('hvl-open-daily-rewards'))));

@@ -1,3 +1,4 @@
+import clan from 'lucide-static/icons/flag.svg?raw';
 import unstuck from 'lucide-static/icons/locate-fixed.svg?raw';
 import shop from 'lucide-static/icons/store.svg?raw';
 import stamina from 'lucide-static/icons/zap.svg?raw';
@@ -23,6 +24,7 @@ export const drawMedallion = (drawing: string, color: string): string =>
 const HudPictures: Readonly<Record<string, readonly [drawing: string, color: string]>> = {
     shop: [shop, '#b5485f'],
     guild: [HudLineIcons.guild, '#4a5fb0'],
+    clan: [clan, '#5f6f8a'],
     gift: [HudLineIcons.gift, '#c2453a'],
     skill: [HudLineIcons.skill, '#7a4fc0'],
     bag: [HudLineIcons.bag, '#9a642e'],

@@ -1,7 +1,9 @@
 import { keepFromMap } from '../../controls/touch/keepFromMap';
 import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
+import { clan } from '../../player/company/clan';
 import { createElement } from '../../ui/kit/createElement';
 import { Inventory } from '../../windows/items/Inventory/Inventory';
+import { Clan } from '../../windows/social/Clan/Clan';
 import type { MenuKey } from '../../windows/status/BasicInfo/MENU_ENTRIES';
 import { createHudButton, createHudIcon } from '../hud/createHudButton';
 import { Hud } from '../hud/Hud';
@@ -34,7 +36,7 @@ const OWN_FACES: Partial<Record<MenuKey, OwnFace | false>> = {
 
 /** The menu's order, by the entries' labels. Entries of services that aren't listed come last. */
 const ORDER = [
-    ...['VIP', 'Skills', 'Rewards', 'Backpack', 'Guild', 'Item Shop', 'AutoPots', 'Guide', 'Cards', 'Connect'],
+    ...['VIP', 'Skills', 'Rewards', 'Backpack', 'Guild', 'Clan', 'Item Shop', 'AutoPots', 'Guide', 'Cards', 'Connect'],
     ...WINDOW_ENTRIES.filter(({ key }) => key !== 'option').map(({ label }) => label),
     ...['Settings', 'Semi-Auto', 'Support+', 'Pet'],
 ];
@@ -43,6 +45,14 @@ export const SUPPORT_ENTRY: HudEntry = {
     label: 'Support+',
     icon: 'support',
     action: () => Hud.command(ServiceCommands.autoSupport),
+};
+
+/** Only the game menu has this entry, and only for members of a clan. */
+const CLAN_ENTRY: HudEntry = {
+    label: 'Clan',
+    icon: 'clan',
+    action: () => Clan.toggle(),
+    onButton: (button) => HudServices.onMenuOpen.push(() => setHidden(button, !clan.exists)),
 };
 
 const rankOf = (label: string) => (ORDER.includes(label) ? ORDER.indexOf(label) : ORDER.length);
@@ -54,6 +64,7 @@ function listServices(openPet: () => void): HudEntry[] {
         { label: 'AutoPots', icon: 'potion', action: () => Hud.command(ServiceCommands.autoPots) },
         ...(voice ? [{ label: 'Connect', icon: 'connect', action: () => voice.openParty() }] : []),
         SUPPORT_ENTRY,
+        CLAN_ENTRY,
         { label: 'Pet', icon: 'pet', action: openPet },
         ...menuEntries,
     ];

@@ -7,6 +7,7 @@ import { Session } from '../../core/state/Session';
 import { PartyEngine } from '../../engine/handlers/social/PartyEngine';
 import { ObjectTypes } from '../../entities/entityTypes';
 import { PACKET } from '../../network/packets/PACKET';
+import { clan } from '../../player/company/clan';
 import { pet } from '../../player/company/companions';
 import { party } from '../../player/company/party';
 import type { QuestEntry } from '../../player/quests/questLog';
@@ -25,6 +26,7 @@ import { Navigation } from '../../windows/navigation/Navigation/Navigation';
 import { Quest } from '../../windows/quests/Quest/Quest';
 import { QuestHelper } from '../../windows/quests/Quest/QuestHelper';
 import { QuestWindow } from '../../windows/quests/Quest/QuestWindow';
+import { Clan } from '../../windows/social/Clan/Clan';
 import { PartyFriends } from '../../windows/social/PartyFriends/PartyFriends';
 import { BasicInfo, BasicInfoV4, BasicInfoV5 } from '../../windows/status/BasicInfo/BasicInfo';
 import { StatusIcons } from '../../windows/status/StatusIcons/StatusIcons';
@@ -179,6 +181,19 @@ test('the game menu also lists the services in its order, and closes after a cho
     await tap(named('VIP'));
     expect(serviceCalls).toEqual(['opened', 'VIP']);
     expect([isShown(find('#hvl-main-menu')), isShown(find('#attackButton'))]).toEqual([false, true]);
+});
+
+test('only members of a clan find its window in the game menu', async () => {
+    const facts = { clanId: 1, name: 'Oak', master: 'Alder', territory: 'grove.gat', allyList: [], antagonistList: [] };
+    for (const isMember of [false, true]) {
+        if (isMember) clan.setFacts(facts);
+        await tap(find('#hvl-menu-toggle'));
+        expect(isShown(named('Clan'))).toBe(isMember);
+        if (!isMember) await tap(find('#hvl-menu-toggle'));
+    }
+    await tap(named('Clan'));
+    await expect.poll(() => Clan.isShown).toBe(true);
+    clan.leave();
 });
 
 test('the chat opens by its button, sends by Enter and by Send, and never sends an empty line', async () => {

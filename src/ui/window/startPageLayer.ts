@@ -1,6 +1,7 @@
 import { UIButton } from '../elements/UIButton';
 import { UIImage } from '../elements/UIImage';
 import { UIText } from '../elements/UIText';
+import { keepFocusFromButtons } from '../kit/keepFocusFromButtons';
 import { limitTypedBytes } from '../kit/limitTypedBytes';
 import { watchTaps } from '../kit/onSinglePress';
 import { showTypedField } from '../kit/showTypedField';
@@ -25,6 +26,7 @@ export function startPageLayer(): void {
     if (isStarted) return;
     isStarted = true;
     watchTaps();
+    keepFocusFromButtons();
     watchPresses();
     watchTextFields();
     limitTypedBytes();

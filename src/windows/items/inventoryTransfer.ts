@@ -66,15 +66,16 @@ export function transferItemToOtherUI(entry: ItemEntry, from: Place): void {
     if (to) itemRequests.move(from, to, entry.index, countOf(entry));
 }
 
-/**
- * The rules for dropping items from the inventory, the storage or the cart on another of these three. For a stack, the
- * player says how many pieces move.
- */
-export function listMoveRules(to: Place): DropRules<ItemEntry> {
+/** Moves an item from one of these places to another. For a stack, the player says how many pieces move. */
+export function moveItem(entry: ItemEntry, from: Place, to: Place): void {
     const lists = { Inventory: bag.carried, Storage: storage, CartItems: cart.items };
-    const takeFrom = (from: Place) => (entry: ItemEntry) =>
-        askAmount(entry.count, (amount) => {
-            if (isStillIn(lists[from], entry)) itemRequests.move(from, to, entry.index, amount);
-        });
+    askAmount(entry.count, (amount) => {
+        if (isStillIn(lists[from], entry)) itemRequests.move(from, to, entry.index, amount);
+    });
+}
+
+/** The rules for dropping items from the inventory, the storage or the cart on another of these three. */
+export function listMoveRules(to: Place): DropRules<ItemEntry> {
+    const takeFrom = (from: Place) => (entry: ItemEntry) => moveItem(entry, from, to);
     return Object.fromEntries(PLACES.filter((from) => from !== to).map((from) => [from, takeFrom(from)]));
 }

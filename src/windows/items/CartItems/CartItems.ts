@@ -15,7 +15,7 @@ import { UIManager } from '../../../ui/window/UIManager';
 import type { ShortCutCommand } from '../../../ui/window/windowTypes';
 import phoneStyles from '../../kit/gridWindow.phone.css?raw';
 import { toggleItemDetails } from '../ItemInfo/itemDetails';
-import { listMoveRules, transferItemToOtherUI } from '../inventoryTransfer';
+import { listMoveRules, moveItem, transferItemToOtherUI } from '../inventoryTransfer';
 import styles from './CartItems.css?raw';
 import markup from './CartItems.html?raw';
 
@@ -41,6 +41,7 @@ class CartItemsWindow extends GUIComponent {
         dragFrom: 'CartItems',
         onDetails: (entry) => toggleItemDetails(entry, { compare: true, from: this }),
         onTransfer: (entry) => transferItemToOtherUI(entry, 'CartItems'),
+        onUse: (entry) => moveItem(entry, 'CartItems', 'Inventory'),
     });
 
     override render(): string {

@@ -15,7 +15,7 @@ import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
 import { UIVersionSelector } from '../../../ui/window/UIVersionSelector';
 import { showItemDetails } from '../ItemInfo/itemDetails';
-import { listMoveRules, transferItemToOtherUI } from '../inventoryTransfer';
+import { listMoveRules, moveItem, transferItemToOtherUI } from '../inventoryTransfer';
 import styles from './Storage.css?raw';
 import phoneStyles from './Storage.phone.css?raw';
 import { StorageFilter } from './StorageFilter';
@@ -47,6 +47,7 @@ class StorageWindow extends GUIComponent {
         dragFrom: 'Storage',
         onDetails: (entry) => showItemDetails(entry, { from: this }),
         onTransfer: (entry) => transferItemToOtherUI(entry, 'Storage'),
+        onUse: (entry) => moveItem(entry, 'Storage', 'Inventory'),
     });
     /** The open sub-windows, by tab number or `ItemTypes.SEARCH`. */
     private readonly filters = new Map<number, StorageFilter>();

@@ -9,7 +9,7 @@ import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { keepAbove } from '../../../ui/window/layers';
 import { UIManager } from '../../../ui/window/UIManager';
 import { showItemDetails } from '../ItemInfo/itemDetails';
-import { transferItemToOtherUI } from '../inventoryTransfer';
+import { moveItem, transferItemToOtherUI } from '../inventoryTransfer';
 import { Storage } from './Storage';
 import styles from './StorageFilter.css?raw';
 import phoneStyles from './StorageFilter.phone.css?raw';
@@ -32,6 +32,7 @@ export class StorageFilter extends GUIComponent {
         dragFrom: 'Storage',
         onDetails: (entry) => showItemDetails(entry, { from: this }),
         onTransfer: (entry) => transferItemToOtherUI(entry, 'Storage'),
+        onUse: (entry) => moveItem(entry, 'Storage', 'Inventory'),
     });
 
     constructor(id: number) {
