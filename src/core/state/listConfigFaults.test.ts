@@ -22,6 +22,10 @@ test.each([
     [{ servers: [{ ...server, port: '' }] }, /servers\[0\]\.port is ''/],
     [{ servers: [{ ...server, packetver: 2025 }] }, /servers\[0\]\.packetver is 2025\. It should be eight digits/],
     [{ servers: [server], packetver: '2025-07-16' }, /: packetver is '2025-07-16'/],
+    [{ servers: [{ ...server, packetver: 16072025 }] }, /packetver is 16072025\. .* year, month and day/],
+    [{ servers: [{ ...server, packetver: 20251607 }] }, /packetver is 20251607/],
+    [{ servers: [server], BGMFileExtension: 'mp3' }, /: BGMFileExtension is 'mp3'\. It should be a list/],
+    [{ servers: [{ ...server, adminList: 2_000_001 }] }, /servers\[0\]\.adminList is 2000001/],
     [{ servers: [{ ...server, socketProxy: 'https://proxy.example' }] }, /socketProxy is 'https:.*wss:\/\//],
     [{ servers: [server], socketProxy: 'ws://proxy.example' }, /socketProxy is 'ws:.*the page has https/],
 ])('names the setting that stops the game: %j', (config, fault) => {

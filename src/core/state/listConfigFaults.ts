@@ -1,4 +1,6 @@
-const CLIENT_DATE = /^(\d{8}|executable|)$/i;
+const CLIENT_DATE = /^(20\d\d(0\d|1[0-2])[0-3]\d|executable|)$/i;
+/** Settings whose value without its brackets would stop the game. */
+const LISTS = ['BGMFileExtension', 'adminList'];
 
 type Settings = Readonly<Record<string, unknown>>;
 
@@ -15,10 +17,13 @@ const report = (setting: string, value: unknown, expected: string) =>
     `config.js: ${setting} is ${describe(value)}. It should be ${expected}.`;
 
 /** Checks what may stand in a server's entry as well as outside. `place` is the name of the entry with a dot. */
-function listSharedFaults({ packetver, socketProxy }: Settings, place: string, isSecure: boolean): string[] {
-    const faults: string[] = [];
+function listSharedFaults(settings: Settings, place: string, isSecure: boolean): string[] {
+    const { packetver, socketProxy } = settings;
+    const faults = LISTS.filter((name) => settings[name] && !Array.isArray(settings[name])).map((name) =>
+        report(`${place}${name}`, settings[name], 'a list, as in [ … ]'),
+    );
     if (!CLIENT_DATE.test(String(packetver ?? ''))) {
-        faults.push(report(`${place}packetver`, packetver, 'eight digits, such as 20250716'));
+        faults.push(report(`${place}packetver`, packetver, 'eight digits for year, month and day, such as 20250716'));
     }
     const proxy = isSecure ? /^wss:\/\//i : /^wss?:\/\//i;
     if (socketProxy && !proxy.test(String(socketProxy))) {

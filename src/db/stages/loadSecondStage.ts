@@ -94,7 +94,8 @@ export async function lazyInit(): Promise<void> {
     for (const path of DBState.lostFiles) if (!MemoryManager.get(path)) MemoryManager.remove(undefined, path);
     DBState.lostFiles.clear();
     const { luaTableLoaders } = await loadCode(() => import('../lua/luaTableLoaders'));
-    await luaTableLoaders.createLuaVMs();
+    // The interpreter is a file of its own, so it can be lost or replaced as well.
+    await loadCode(luaTableLoaders.createLuaVMs);
     loadStages.lua = luaTableLoaders;
     loadStages.second?.cancel();
 

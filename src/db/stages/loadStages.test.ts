@@ -117,6 +117,13 @@ test('a loader that fails is reported once, and the other tables are loaded', as
     expect(vi.mocked(console.error).mock.calls.filter((call) => call.includes(error))).toHaveLength(1);
 });
 
+test('an interpreter that was lost on its way is loaded again', async () => {
+    const { luaTableLoaders } = await import('../lua/luaTableLoaders');
+    vi.spyOn(luaTableLoaders, 'createLuaVMs').mockRejectedValueOnce(new Error('lost'));
+    await DBManager.lazyInit();
+    await expect.poll(() => DBManager.isLoaded).toBe(true);
+});
+
 test('the machine for the data files is closed when no load needs it, including the late ones for pets', async () => {
     ConfigStore.set('releaseDatabaseLuaAfterLoad', true);
     PACKETVER.value = 20_211_102;

@@ -149,6 +149,15 @@ test('requests the index of the shipped files again after a failed connection', 
     expect(new TextDecoder().decode((await readBundledFile('data/shipped.txt')) as ArrayBuffer)).toBe('shipped');
 });
 
+test('the log names the index of the shipped files when that has a typing error', async () => {
+    vi.resetModules();
+    const { readBundledFile } = await import('./readBundledFile');
+    const log = vi.spyOn(console, 'error').mockImplementation(() => {});
+    vi.stubGlobal('fetch', async () => new Response('{ "a.txt": "1.bin", }'));
+    await expect(readBundledFile('a.txt')).rejects.toThrow('Unable to read bundled asset');
+    expect(log).toHaveBeenCalledExactlyOnceWith(expect.stringMatching(/^\/asset-index\.json .*JSON/));
+});
+
 test('prefers the exact name in a later archive to a similar one in the first', async () => {
     const [pine, number] = ['data\\¼Ö.txt', 'data\\¼ö.txt'];
     open({ 'main.dpk': archive({ [number]: 'number' }), 'data.dpk': archive({ [pine]: 'pine' }) });

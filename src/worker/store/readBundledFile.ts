@@ -1,3 +1,4 @@
+import { errorText } from '../../core/errorText';
 import type { RawFile } from '../../core/files/ThreadMessages';
 import { type FileIndex, LostFileError } from './FileSource';
 import { normalizeName } from './gameFileName';
@@ -30,10 +31,20 @@ async function fetchFile<Content>(address: string, read: (response: Response) =>
     throw isLost ? new LostFileError(UNREADABLE) : new Error(UNREADABLE);
 }
 
+/** Operators write the index by hand, so the log tells where it has a typing error. */
+function parseIndex(text: string): AssetIndex['files'] {
+    try {
+        return JSON.parse(text);
+    } catch (error) {
+        console.error(`${INDEX} cannot be read: ${errorText(error)}`);
+        throw error;
+    }
+}
+
 async function readIndex(response: Response): Promise<AssetIndex> {
     const text = await response.text();
     const dates = [response.headers.get('etag'), response.headers.get('last-modified')];
-    return { version: [...dates, text.length].join(), files: JSON.parse(text) };
+    return { version: [...dates, text.length].join(), files: parseIndex(text) };
 }
 
 function fetchIndex(): Promise<AssetIndex> {
