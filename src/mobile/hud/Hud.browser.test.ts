@@ -406,6 +406,13 @@ test('the inventory fills its rows with empty cells, searches, and forgets a sel
     Inventory.show();
     Inventory.query('[data-tab="equip"]').click();
     expect([shown('.item'), shown('.hvl-inventory-placeholder')]).toEqual([2, 19]);
+    // Beside another window, the inventory is narrower and has fewer columns.
+    const { style } = Inventory.getUI()!._host!;
+    style.setProperty('--width', '300px');
+    style.setProperty('--grid-columns', '5');
+    await expect.poll(() => shown('.hvl-inventory-placeholder')).toBe(13);
+    for (const name of ['--width', '--grid-columns']) style.removeProperty(name);
+    await expect.poll(() => shown('.hvl-inventory-placeholder')).toBe(19);
 
     const [knife] = Inventory.queryAll('.content .item');
     const search = Inventory.query<HTMLInputElement>('.hvl-inventory-search');

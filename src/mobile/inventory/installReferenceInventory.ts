@@ -1,6 +1,5 @@
 import { swallow } from '../../controls/touch/keepFromMap';
 import { clock } from '../../core/clock';
-import { listen } from '../../core/listen';
 import { spans } from '../../core/state/spans';
 import { countOf, type ItemEntry } from '../../db/lookups/items/ItemEntry';
 import { bag } from '../../player/belongings/bag';
@@ -8,6 +7,7 @@ import { character } from '../../player/status/character';
 import { describeMeans, listMeans } from '../../player/status/listMeans';
 import { createButton, createElement } from '../../ui/kit/createElement';
 import { keepTypedKeys } from '../../ui/kit/keys';
+import { oncePerFrame } from '../../ui/kit/oncePerFrame';
 import { showPicture } from '../../ui/kit/showPicture';
 import { Inventory } from '../../windows/items/Inventory/Inventory';
 import { toggleItemDetails } from '../../windows/items/ItemInfo/itemDetails';
@@ -88,8 +88,10 @@ class PhoneInventory {
 
     onShown(): void {
         this.window.whileShown.add(character.onChange(() => this.showFigures()));
-        // Turning the phone changes the number of columns.
-        this.window.whileShown.add(listen(window, 'resize', () => this.refresh()));
+        // The number of columns changes with the window's size: when the phone is turned, and beside another window.
+        const sizes = new ResizeObserver(oncePerFrame(() => this.refresh()));
+        sizes.observe(this.window._host!);
+        this.window.whileShown.add(() => sizes.disconnect());
         this.window.whileShown.add(() => {
             this.selected = undefined;
         });
@@ -115,6 +117,11 @@ class PhoneInventory {
         );
         this.findButton.prepend(createLineIcon('search'));
         window.query('.expand').prepend(this.capacityIcon);
+        // A finger can't hover over a button to see its caption, so the caption becomes its name.
+        for (const caption of window.queryAll('.control > .name')) {
+            const button = caption.parentElement?.querySelector('button');
+            if (button) setLabel(button, caption.textContent);
+        }
         for (const [selector, label] of Object.entries(CONTROL_LABELS)) {
             for (const control of window.queryAll(selector)) setLabel(control, label);
         }

@@ -15,11 +15,21 @@ const PANELS = `[data-hvl-reference-panel]:not([data-small]), [data-hvl-inventor
 /** Windows into which items are dragged from the inventory. */
 const TAKERS = '[data-hvl-takes-items]';
 const SHOWING = ['style', 'hidden', 'data-small'];
+/** How far the inventory's badge juts out on its left side. */
+const BADGE_PX = 8;
+/** Marks a window that takes items and has no room in its own place beside the inventory. */
+const MOVES_ASIDE = 'data-hvl-moves-aside';
 
 const RULES = `
 body.hvl-worldmap-open > :is(#MobileUI, #hvl-bottom-experience) { visibility: hidden !important; }`;
 
 let watch: MutationObserver | undefined;
+
+/** Whether a window that takes items would lie on the inventory if it stayed where it is. */
+function lacksRoom(taker: HTMLElement, inventory: HTMLElement): boolean {
+    taker.toggleAttribute(MOVES_ASIDE, false);
+    return taker.getBoundingClientRect().right > inventory.getBoundingClientRect().left - BADGE_PX;
+}
 
 const findPanels = () => [...document.querySelectorAll<HTMLElement>(PANELS)];
 const isVisible = (host: HTMLElement) => !host.hidden && host.offsetWidth > 0;
@@ -31,9 +41,11 @@ function markBody(): void {
     // moves, in every frame.
     for (const host of [...panels, ...takers]) watch?.observe(host, { attributeFilter: SHOWING });
     const visible = panels.filter(isVisible);
-    const hasInventory = visible.some((host) => host.matches('[data-hvl-inventory]'));
+    const inventory = visible.find((host) => host.matches('[data-hvl-inventory]'));
     const { classList } = document.body;
-    classList.toggle('hvl-inventory-shared', hasInventory && takers.some(isVisible));
+    classList.toggle('hvl-inventory-shared', inventory !== undefined && takers.some(isVisible));
+    for (const taker of takers)
+        taker.toggleAttribute(MOVES_ASIDE, inventory !== undefined && lacksRoom(taker, inventory));
     classList.toggle('hvl-reference-panel-open', visible.length > 0);
     classList.toggle(
         'hvl-worldmap-open',
@@ -61,5 +73,6 @@ export function installReferenceLayer(): void {
     addStyle(document.head, RULES);
     watch = new MutationObserver(markBodySoon);
     watch.observe(document.body, { childList: true, attributeFilter: SHOWING });
+    listen(window, 'resize', markBodySoon);
     listen(window, 'hvl-close-reference-panels', closePanels);
 }

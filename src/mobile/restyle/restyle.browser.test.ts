@@ -194,6 +194,9 @@ test('pressing the mode that the skill list already shows changes nothing', asyn
     for (const button of [treeButton, listButton, listButton, treeButton]) {
         await userEvent.click(button);
         hidden.push(tree.hidden);
+        expect([treeButton, listButton].map(({ ariaPressed }) => ariaPressed)).toEqual(
+            [!tree.hidden, tree.hidden].map(String),
+        );
     }
     expect(hidden).toEqual([false, true, true, false]);
 });
@@ -216,6 +219,52 @@ test('on an upright phone, the inventory and a window that takes its items never
     expect(part._host!.getBoundingClientRect().bottom).toBeLessThan(mail._host!.getBoundingClientRect().bottom);
     inventory.hide();
     await expect.poll(() => mail._host!.getBoundingClientRect().top).toBe(170);
+});
+
+test('on a wide screen, only a window that would lie on the inventory moves aside', async () => {
+    installSheet(document, 'page-style', pageStyles);
+    const sizes = ':host { left: 500px; width: 390px; height: 300px; }';
+    const storage = showWindow('Chest', { takesItems: true }, sizes);
+    const equipment = showWindow('Wardrobe', { form: 'panel', takesItems: true });
+    const inventory = showWindow(
+        'Bag',
+        { form: 'own' },
+        ':host { right: 8px; width: var(--width, 680px) !important; height: 200px; }',
+    );
+    inventory._host!.toggleAttribute('data-hvl-inventory', true);
+    installReferenceLayer();
+    const boxes = () =>
+        [storage, equipment].map((window) => {
+            const { left, width } = window._host!.getBoundingClientRect();
+            return [left, width].map(Math.round);
+        });
+    for (const [screen, places] of [
+        [
+            [1920, 1080],
+            [
+                [500, 390],
+                [77, 1000],
+            ],
+        ],
+        [
+            [1280, 800],
+            [
+                [0, 390],
+                [4, 714],
+            ],
+        ],
+        [
+            [1920, 1080],
+            [
+                [500, 390],
+                [77, 1000],
+            ],
+        ],
+    ] as const) {
+        await setScreen(screen[0], screen[1]);
+        await expect.poll(boxes).toEqual(places);
+    }
+    await setScreen(360, 640);
 });
 
 test("a window's controls already have the phone's size when the window is built", () => {

@@ -45,9 +45,12 @@ export class Tabs {
         if (strip) showPicture(strip.element, strip.picture(this.index));
     }
 
-    /** Chooses a tab as if the player had pressed it. */
+    /** Chooses a tab as if the player had pressed it. Another tab's content is shown from its start. */
     select(index: number): void {
+        const earlier = this.index;
         this.selected = index;
+        let area = this.index === earlier ? undefined : this.options.panes?.[this.index]?.parentElement;
+        for (; area; area = area.parentElement) area.scrollTop = 0;
         this.options.onSelect?.(this.index);
     }
 }

@@ -253,6 +253,20 @@ test('tabs, tick box and pager report each press once', async () => {
     expect(told).toEqual(['ab', 0, true, 'c', 'ab']);
 });
 
+test("another tab's content is shown from its start", () => {
+    const lantern = openLantern();
+    const list = lantern.query('.panel');
+    list.style.cssText = 'flex: none; height: 50px; overflow: auto';
+    const panes = [0, 1].map(() => list.appendChild(document.createElement('p')));
+    for (const pane of panes) pane.style.height = '400px';
+    const tabs = new Tabs(lantern.queryAll('.ui-tabs button'), { panes });
+    list.scrollTop = 120;
+    tabs.select(0);
+    expect(list.scrollTop).toBe(120);
+    tabs.select(1);
+    expect(list.scrollTop).toBe(0);
+});
+
 test('the newest picture wins, and a missing one removes the older one', () => {
     const answers: [(address: never) => void, (error: never) => void][] = [];
     vi.spyOn(Client, 'loadFile').mockImplementation((_name, onload, onerror) => void answers.push([onload!, onerror!]));

@@ -7,14 +7,20 @@ import type { GUIComponent } from '../../../ui/window/GUIComponent';
  */
 export function addSkillModes(window: GUIComponent): void {
     const toggle = window.query('.titlebar .mini');
+    const tree = window.query('.contentbig');
+    const isShown = (mode: string) => tree.hidden === (mode === 'List');
     const buttons = ['Tree', 'List'].map((mode) =>
         createButton(mode, () => {
-            const isTreeShown = window.query('.contentbig').getClientRects().length > 0;
-            if (isTreeShown === (mode === 'Tree')) return;
+            if (isShown(mode)) return;
             toggle.click();
             toggle.closest('.ui-component-root')?.scrollTo(0, 0);
         }),
     );
+    const showMode = () => {
+        for (const button of buttons) button.ariaPressed = String(isShown(button.textContent));
+    };
+    new MutationObserver(showMode).observe(tree, { attributeFilter: ['hidden'] });
+    showMode();
     toggle.before(createElement('div', { className: 'hvl-skill-modes', data: { noDrag: '' } }, ...buttons));
     for (const [selector, label] of Object.entries({
         '.footer .apply': 'Apply',
