@@ -20,6 +20,7 @@ import { PACKET } from '../../../network/packets/PACKET';
 import { ChatType } from '../../../player/chat/lineKinds';
 import { ServiceLines } from '../../../player/chat/ServiceLines';
 import { Renderer } from '../../../renderer/frame/Renderer';
+import { MapScene } from '../../../scene/MapScene';
 import { MapMainHandlers } from '../player/MapMainHandlers';
 import { EntityHandlers } from './EntityHandlers';
 import { resolveHandGear } from './handGear';
@@ -217,6 +218,18 @@ describe('attacks', () => {
         expect(effects).toMatchObject([{ effectId: 'ef_arrow_projectile', startTick: Renderer.tick + 768 }]);
         landHits();
         expect(numbers).toEqual([[5, Session.AID, 768, 0]]);
+    });
+
+    test('after a warp, the hits of an attack that went on are neither felt nor shown', () => {
+        const numbers = watchNumbers();
+        const flinch = vi.spyOn(stay.player.pose, 'flinch');
+        stay.addUnit(MONSTER);
+        const attack = { AID: MONSTER, targetID: Session.AID, SKID: SKID.MG_FIREBOLT, attackMT: 300, damage: 200 };
+        stay.receive(ZC.NOTIFY_SKILL2, { ...attack, count: 2 });
+        for (let ms = 0; ms < 400; ms++) stay.pass(1);
+        Reflect.get(MapScene, 'entering').emit();
+        landHits();
+        expect([numbers.length, flinch.mock.calls.length]).toEqual([1, 1]);
     });
 
     test('a unit under endure does not flinch; battle lines tell only of the player and of companions', () => {

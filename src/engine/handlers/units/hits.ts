@@ -5,6 +5,7 @@ import type { Entity } from '../../../entities/Entity';
 import { getPlayer } from '../../../entities/getPlayer';
 import { Renderer } from '../../../renderer/frame/Renderer';
 import { TickTimers } from '../../../renderer/frame/TickTimers';
+import { MapScene } from '../../../scene/MapScene';
 import { hasPetBeenQuiet, letPetTalk } from '../player/petTalk';
 
 /** The kinds of actions that the server reports. */
@@ -48,6 +49,20 @@ export interface Hit {
     readonly attackedMT: number;
 }
 
+/** Renewed at every arrival, also of a warp within the map. */
+let stage = {};
+MapScene.onEntering(() => {
+    stage = {};
+});
+
+/** Runs a callback when a hit lands. If the player has been taken elsewhere by then, nothing of the fight follows. */
+function whenLanded(callback: () => void, delayMs: number): void {
+    const begunOn = stage;
+    TickTimers.setTimeout(() => {
+        if (begunOn === stage) callback();
+    }, delayMs);
+}
+
 /** Makes the target flinch at each hit, and delays its death until after the last one. */
 export function scheduleHurt({ action, damage, leftDamage = 0, count, attackMT, attackedMT }: Hit, target: Entity) {
     if ((damage <= 0 && leftDamage <= 0) || UNFELT.has(action)) return;
@@ -56,8 +71,8 @@ export function scheduleHurt({ action, damage, leftDamage = 0, count, attackMT, 
     target.life.awaitHit(lastHitMs);
     const flinch = () => target.pose.flinch(attackedMT);
     for (let hit = 0; hit < hitCount; hit++) {
-        if (damage) TickTimers.setTimeout(flinch, attackMT + MULTI_HIT_INTERVAL * hit);
-        if (leftDamage) TickTimers.setTimeout(flinch, attackMT + LEFT_HAND_DELAY_MS * hit);
+        if (damage) whenLanded(flinch, attackMT + MULTI_HIT_INTERVAL * hit);
+        if (leftDamage) whenLanded(flinch, attackMT + LEFT_HAND_DELAY_MS * hit);
     }
 }
 
@@ -66,7 +81,7 @@ export function scheduleHurt({ action, damage, leftDamage = 0, count, attackMT, 
  * fights would leave out most of them.
  */
 export function showNumber(amount: number, holder: Entity, hitTick: number, weapon?: number, type?: number): void {
-    TickTimers.setTimeout(() => Damage.add(amount, holder, hitTick, weapon, type), hitTick - Renderer.tick);
+    whenLanded(() => Damage.add(amount, holder, hitTick, weapon, type), hitTick - Renderer.tick);
 }
 
 /** Knocks a unit to the cell that a report names, if it names one. */
