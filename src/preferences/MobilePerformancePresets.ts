@@ -1,5 +1,5 @@
 import { ConfigStore } from '../core/state/ConfigStore';
-import { storedChoice } from '../core/state/StoredValue';
+import { storedChoice, storedValue } from '../core/state/StoredValue';
 import { GraphicsPreferences } from './GraphicsPreferences';
 
 /** Graphics presets of the phone. `quality` is the resolution in percent; `mode` says how crowds are drawn. */
@@ -8,13 +8,17 @@ export const MobilePerformancePresets = {
     modern: { label: 'Modern phone · 60 FPS', quality: 100, fpslimit: 60, mode: 'max' },
 } as const;
 
-/** The keys of the phone's graphics choices in local storage. */
-export const PERFORMANCE_KEYS = {
-    /** The key of the preset's name, which may be "custom". */
-    preset: 'hvl-mobile-performance-preset',
-    renderScale: 'hvl-mobile-render-scale',
-    graphicsMode: 'hvl-mobile-graphics-mode',
-} as const;
+export const RENDER_SCALE = { min: 25, max: 200, step: 5 };
+const FULL_SCALE = 100;
+
+// The phone's stored graphics choices.
+export const phonePreset = storedChoice('hvl-mobile-performance-preset', ['custom', 'older', 'modern']);
+export const crowdMode = storedChoice('hvl-mobile-graphics-mode', ['max', 'performance']);
+export const renderScale = storedValue('hvl-mobile-render-scale', (text) => {
+    const percent = Number(text);
+    const isValid = percent >= RENDER_SCALE.min && percent <= RENDER_SCALE.max;
+    return isValid ? percent : GraphicsPreferences.quality || FULL_SCALE;
+});
 
 /** Whether the resolution may fall while frames are slow. */
 export const adaptiveResolution = storedChoice('hvl-adaptive-performance', ['on', 'off']);

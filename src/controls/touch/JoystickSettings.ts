@@ -1,6 +1,5 @@
-import { safeStorage } from '../../core/state/StoredValue';
+import { storedValue } from '../../core/state/StoredValue';
 
-const STORAGE_KEY = 'hvl-touch-joystick-v1';
 const DEFAULT_SENSITIVITY = 100;
 const MIN_SENSITIVITY = 60;
 const MAX_SENSITIVITY = 140;
@@ -27,30 +26,26 @@ export function toJoystickSettings({ mode, sensitivity }: { mode?: unknown; sens
     };
 }
 
-/** Loads the player's settings. Defaults replace what is missing or damaged. */
-export function loadJoystickSettings(storage: Pick<Storage, 'getItem'> = safeStorage): JoystickSettings {
+/** Defaults replace what is missing or damaged. */
+function readSettings(text: string | null): JoystickSettings {
     try {
-        return toJoystickSettings(JSON.parse(storage.getItem(STORAGE_KEY) ?? '{}'));
+        return toJoystickSettings(JSON.parse(text ?? '{}'));
     } catch {
         return toJoystickSettings({});
     }
 }
 
+const stored = storedValue('hvl-touch-joystick-v1', readSettings, JSON.stringify);
+
+export const loadJoystickSettings = (): JoystickSettings => stored.get();
+
 /**
  * Changes some settings and stores them. If a joystick is in use, it is released, and the next press uses the new
  * settings.
  */
-export function saveJoystickSettings(
-    changes: Partial<JoystickSettings>,
-    storage: Pick<Storage, 'getItem' | 'setItem'> = safeStorage,
-    events: EventTarget = window,
-): JoystickSettings {
-    const settings = toJoystickSettings({ ...loadJoystickSettings(storage), ...changes });
-    try {
-        storage.setItem(STORAGE_KEY, JSON.stringify(settings));
-    } catch (error) {
-        console.warn('[TouchJoystick] The settings are not stored', error);
-    }
-    events.dispatchEvent(new Event(JOYSTICK_SETTINGS_EVENT));
+export function saveJoystickSettings(changes: Partial<JoystickSettings>): JoystickSettings {
+    const settings = toJoystickSettings({ ...stored.get(), ...changes });
+    stored.set(settings);
+    window.dispatchEvent(new Event(JOYSTICK_SETTINGS_EVENT));
     return settings;
 }

@@ -75,11 +75,12 @@ test('changed settings let go of the joystick, and apply from the next press on'
 });
 
 test.each([
-    { stored: null, settings: { mode: 'follow', sensitivity: 100 } },
+    { stored: '{}', settings: { mode: 'follow', sensitivity: 100 } },
     { stored: '{"mode":"fixed","sensitivity":"70"}', settings: { mode: 'fixed', sensitivity: 70 } },
     { stored: '{"mode":"Fixed","sensitivity":0}', settings: { mode: 'follow', sensitivity: 100 } },
     { stored: 'null', settings: { mode: 'follow', sensitivity: 100 } },
     { stored: '{"mode', settings: { mode: 'follow', sensitivity: 100 } },
 ])('settings stored as $stored', ({ stored, settings }) => {
-    expect(loadJoystickSettings({ getItem: () => stored })).toEqual(settings);
+    localStorage.setItem('hvl-touch-joystick-v1', stored);
+    expect(loadJoystickSettings()).toEqual(settings);
 });

@@ -5,7 +5,8 @@ interface ServerEntry {
     readonly langtype?: number | string;
 }
 
-// A text names a file with the servers. With anything else, which is a mistake, the offline field still runs.
+// The setting may also name a file that lists the servers. A wrong value only keeps the online game from starting, so it
+// must not cause an error here.
 const servers = ConfigStore.get('servers');
 const firstServer: ServerEntry | undefined = Array.isArray(servers) ? servers[0] : undefined;
 const langType = Number.parseInt(String(firstServer?.langtype ?? 0), 10) || 0;

@@ -7,7 +7,7 @@ import { MemoryManager } from '../../core/files/MemoryManager';
  * it.
  */
 const LOST_FILE_PATIENCE_MS = 10_000;
-/** How long an entry or a change of map waits for such files. */
+/** How long the way to a map waits for tables that were lost before. */
 const SECOND_TRY_PATIENCE_MS = 3_000;
 
 export type TableContent = ArrayBuffer | Uint8Array<ArrayBuffer>;

@@ -1,6 +1,6 @@
 import type { FoundAnimation, FoundEffect } from '../../core/files/nameSearch';
 import type { EffectPart, StrPart } from '../EffectPart';
-import { nameEffect } from './listEffectQuestions';
+import { nameEffect } from './looks/chooseLook';
 
 const createAnimation = ({ isFloor, isAttached, ...animation }: FoundAnimation): StrPart => ({
     type: 'STR',

@@ -1,13 +1,8 @@
 import type { EffectQuestion } from '../../core/files/nameSearch';
-import { EffectIds } from '../../db/tables/skills/EffectIds';
 import { SKID } from '../../db/tables/skills/SKID';
+import { nameEffect } from './looks/chooseLook';
 import { fileRows } from './rows/fileRows';
 import { keysWithoutParts } from './rows/keysWithoutParts';
-
-const names = new Map(Object.entries(EffectIds).map(([name, id]) => [String(id), name]));
-
-/** An effect's name in lower case, without "ef_". */
-export const nameEffect = (key: string): string => (names.get(key) ?? key).toLowerCase().replace(/^ef_/, '');
 
 /** The short forms of jobs at the start of skills' names. Monsters have none: their skills are called "NPC_". */
 const listFamilies = (): ReadonlySet<string> =>

@@ -91,9 +91,8 @@ export function refillTables(goOn: () => void): void {
         return;
     }
     const dressAgain = () => {
-        const player = getPlayer();
-        // The names of clothes may have been missing, so the files of the player's look are searched again.
-        if (player) player.job = player._job;
+        // The names of the clothes' files may have been missing.
+        getPlayer()?.view.reload();
         goOn();
     };
     waitForDatabase(dressAgain, goOn);

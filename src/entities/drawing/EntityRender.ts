@@ -103,8 +103,8 @@ export class EntityRender {
         if (entity.gr2Model && (isMissing || entity.gr2Model.path !== entity.gr2)) {
             GR2ModelRenderer.detach(entity.gr2Model);
         }
-        // Choosing the job again loads a sprite in place of the missing model.
-        if (isMissing) entity.job = entity._job;
+        // A sprite then takes the place of the missing model.
+        if (isMissing) entity.view.reload();
         else if (entity.gr2 !== null && !entity.gr2Model) entity.gr2Model = GR2ModelRenderer.attach(entity);
     }
 

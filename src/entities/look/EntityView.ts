@@ -97,7 +97,7 @@ export class EntityView {
     set sex(sex: number) {
         if (sex === this._sex) return;
         this._sex = sex;
-        this.loadJob(this._job);
+        this.reload();
         this.refreshHead();
         this.refreshEquipment('robe');
     }
@@ -181,7 +181,7 @@ export class EntityView {
         this.transforms[key] = job;
         // The class may have changed during the transformation, to one on a mount. So it is set again.
         if (shownJob.isTransformed(this.entity)) this.showJob();
-        else this.loadJob(this._job);
+        else this.reload();
         this.refreshHead();
     }
 
@@ -201,7 +201,7 @@ export class EntityView {
     setCostume(costume: number): void {
         if (costume === this.entity.costume) return;
         this.entity.costume = costume;
-        this.loadJob(this._job);
+        this.reload();
     }
 
     setOrcish(isOrcish: boolean): void {
@@ -214,6 +214,11 @@ export class EntityView {
     setClassOnly(job: JobId, sex = this._sex): void {
         this._job = this._effectiveJob = job;
         this._sex = sex;
+    }
+
+    /** Chooses and loads the files of the own class again. Others may fit now, or have become available. */
+    reload(): void {
+        this.loadJob(this._job);
     }
 
     private loadJob(job: JobId): void {

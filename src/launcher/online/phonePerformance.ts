@@ -1,19 +1,22 @@
 // Adapts the game to the phone: careful first settings, and a frame rate that depends on battery and heat.
 import { every } from '../../core/every';
 import { listen } from '../../core/listen';
-import { safeStorage } from '../../core/state/StoredValue';
+import { safeStorage, storedFlag } from '../../core/state/StoredValue';
 import { findPhonePlugins, type WoFilesPlugin } from '../../platform/PhonePlugins';
 import {
     applyPerformancePreset,
     buildPerformancePreset,
-    PERFORMANCE_KEYS,
+    crowdMode,
     type PerformancePreset,
+    phonePreset,
+    renderScale,
 } from '../../preferences/MobilePerformancePresets';
 import { setDevicePowerState } from '../../renderer/frame/devicePower';
 import { LatencyProbe } from '../../renderer/probes/LatencyProbe';
 
 const POWER_POLL_MS = 15_000;
-const BASELINE_KEY = 'hvl-4gb-baseline-v1';
+/** Whether the careful first settings were applied on this device. */
+const hasBaseline = storedFlag('hvl-4gb-baseline-v1');
 const RECOVERED_AT_KEY = 'hvl-renderer-recovered-at';
 /** The render scale after the phone had to restart a crashed page. */
 const RECOVERY_QUALITY = 60;
@@ -51,11 +54,11 @@ function startPowerStatePolling(): void {
     listen(document, 'visibilitychange', poll);
 }
 
-function usePreset(name: string, preset: PerformancePreset): void {
+function usePreset(name: 'custom' | 'older', preset: PerformancePreset): void {
     applyPerformancePreset(preset);
-    safeStorage.setItem(PERFORMANCE_KEYS.preset, name);
-    safeStorage.setItem(PERFORMANCE_KEYS.renderScale, String(preset.quality));
-    safeStorage.setItem(PERFORMANCE_KEYS.graphicsMode, preset.mode);
+    phonePreset.set(name);
+    renderScale.set(preset.quality);
+    crowdMode.set(preset.mode);
 }
 
 /**
@@ -65,9 +68,9 @@ export function applyPerformanceBaseline(): void {
     startPowerStatePolling();
     LatencyProbe.enabled = true;
     listen(document, 'visibilitychange', () => LatencyProbe.reset());
-    if (safeStorage.getItem(BASELINE_KEY) !== null) return;
+    if (hasBaseline.get()) return;
     usePreset('older', buildPerformancePreset('older'));
-    safeStorage.setItem(BASELINE_KEY, '1');
+    hasBaseline.set(true);
 }
 
 function applyRendererRecoveryPreset(): void {

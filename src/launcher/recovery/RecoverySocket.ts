@@ -93,7 +93,7 @@ export class RecoverySocket implements GameSocket {
     /** Whether the player has asked to leave the map. The end of the connection is no failure then. */
     private leaving = false;
     private unansweredQueries = 0;
-    /** When the first of them was sent. */
+    /** When the first of the unanswered queries was sent. */
     private queriedAt = 0;
     /** The earliest time at which the server may have sent its last answer, which can wait while the phone sleeps. */
     private answeredAt = 0;

@@ -3,9 +3,8 @@ import { standAt } from '../../ui/window/holdPlace';
 import { Inventory } from '../../windows/items/Inventory/Inventory';
 import { ItemCompare } from '../../windows/items/ItemCompare/ItemCompare';
 import { ItemInfo } from '../../windows/items/ItemInfo/ItemInfo';
+import { BADGE_PX } from '../restyle/installReferenceLayer';
 
-/** How far the inventory's badge juts out on its left side. */
-const BADGE_PX = 8;
 const UPRIGHT_WIDTH_PX = 500;
 /** On a shorter screen, there is no room for details under the inventory. */
 const TALL_PX = 760;

@@ -16,7 +16,7 @@ const PANELS = `[data-hvl-reference-panel]:not([data-small]), [data-hvl-inventor
 const TAKERS = '[data-hvl-takes-items]';
 const SHOWING = ['style', 'hidden', 'data-small'];
 /** How far the inventory's badge juts out on its left side. */
-const BADGE_PX = 8;
+export const BADGE_PX = 8;
 /** Marks a window that takes items and has no room in its own place beside the inventory. */
 const MOVES_ASIDE = 'data-hvl-moves-aside';
 

@@ -1,14 +1,12 @@
-import { adaptiveResolution, MobilePerformancePresets } from '../../preferences/MobilePerformancePresets';
-import { Renderer } from '../../renderer/frame/Renderer';
-import { createListRow, createRow, createSliderRow, createSwitchRow, fieldOf } from './settingRows';
 import {
-    choosePreset,
-    type GraphicsDraft,
-    type PresetName,
+    adaptiveResolution,
+    MobilePerformancePresets,
     phonePreset,
     RENDER_SCALE,
-    type SettingsState,
-} from './settingsDraft';
+} from '../../preferences/MobilePerformancePresets';
+import { Renderer } from '../../renderer/frame/Renderer';
+import { createListRow, createRow, createSliderRow, createSwitchRow, fieldOf } from './settingRows';
+import { choosePreset, type GraphicsDraft, type PresetName, type SettingsState } from './settingsDraft';
 
 type FieldWith<Value> = {
     [Field in keyof GraphicsDraft]: GraphicsDraft[Field] extends Value ? Field : never;

@@ -1,16 +1,19 @@
 // The phone's graphics choices, and the copies of the records that the settings dialog edits until "Apply".
-import { storedChoice, storedFlag, storedValue } from '../../core/state/StoredValue';
+import { storedChoice, storedFlag } from '../../core/state/StoredValue';
 import { graphicsSettings } from '../../entities/drawing/graphicsSettings';
 import { ControlsPreferences } from '../../preferences/ControlsPreferences';
 import { GraphicsPreferences } from '../../preferences/GraphicsPreferences';
 import { MapPreferences } from '../../preferences/MapPreferences';
-import { buildPerformancePreset, PERFORMANCE_KEYS } from '../../preferences/MobilePerformancePresets';
+import {
+    buildPerformancePreset,
+    crowdMode,
+    phonePreset,
+    renderScale,
+} from '../../preferences/MobilePerformancePresets';
 import { Renderer } from '../../renderer/frame/Renderer';
 import { saveRecord } from '../../ui/kit/placement';
 import { applyCursor, applyQuality, dropSprites, onQualityChosen } from '../../windows/options/graphicsActions';
 
-export const RENDER_SCALE = { min: 25, max: 200, step: 5 };
-const FULL_SCALE = 100;
 const FIRST_FRAME_LIMIT = 30;
 const MAP_FIELDS = ['aura', 'effect', 'mineffect', 'fog', 'lightmap', 'miss'] as const;
 const CONTROL_FIELDS = ['snap', 'itemsnap', 'noctrl', 'noshift'] as const;
@@ -28,15 +31,8 @@ export interface SettingsState {
     visibility: 'everyone' | 'party' | 'self';
 }
 
-export const phonePreset = storedChoice(PERFORMANCE_KEYS.preset, ['custom', 'older', 'modern']);
-const crowdMode = storedChoice(PERFORMANCE_KEYS.graphicsMode, ['max', 'performance']);
 const playerVisibility = storedChoice('hvl-mobile-player-visibility', ['everyone', 'party', 'self']);
 const hadFirstFrameLimit = storedFlag('hvl-mobile-30fps-default');
-const renderScale = storedValue(PERFORMANCE_KEYS.renderScale, (text) => {
-    const percent = Number(text);
-    const isValid = percent >= RENDER_SCALE.min && percent <= RENDER_SCALE.max;
-    return isValid ? percent : GraphicsPreferences.quality || FULL_SCALE;
-});
 
 // The phone's own render scale is applied on every map, so it must not bring back the old one.
 onQualityChosen(() => {

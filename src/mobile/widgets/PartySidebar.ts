@@ -1,7 +1,7 @@
 import { keepFromMap } from '../../controls/touch/keepFromMap';
 import { listen } from '../../core/listen';
 import { Session } from '../../core/state/Session';
-import { companyRequests } from '../../player/company/companyRequests';
+import { companyRequests, LONGEST_NAME_BYTES } from '../../player/company/companyRequests';
 import { isOnline, type PartyChange, type PartyMember, party } from '../../player/company/party';
 import { loadInterfacePicture } from '../../ui/elements/interfacePictures';
 import { createElement } from '../../ui/kit/createElement';
@@ -24,7 +24,6 @@ declare global {
     }
 }
 
-const MAX_NAME_LENGTH = 23;
 /** The messages for the server's answer to the creation of a party, by its number. */
 const CREATION_RESULTS = [
     'Party created.',
@@ -34,7 +33,7 @@ const CREATION_RESULTS = [
 ];
 
 function askName(title: string, fieldLabel: string, buttonLabel: string, use: (name: string) => void) {
-    const field = createElement('input', { attributes: { maxlength: MAX_NAME_LENGTH, autocomplete: 'off' } });
+    const field = createElement('input', { attributes: { maxlength: LONGEST_NAME_BYTES, autocomplete: 'off' } });
     const submit = createDialogButton(buttonLabel, 'party', () => {
         const name = field.value.trim();
         if (!name) return field.focus();
@@ -50,7 +49,7 @@ function askName(title: string, fieldLabel: string, buttonLabel: string, use: (n
 
 function askPartyName(): void {
     const create = (name: string) => companyRequests.party.create(name, { ItemPickupRule: 0, ItemDivisionRule: 0 });
-    askName('Create Party', 'Party name', 'Create Party', create).dataset.maxBytes = String(MAX_NAME_LENGTH);
+    askName('Create Party', 'Party name', 'Create Party', create).dataset.maxBytes = String(LONGEST_NAME_BYTES);
 }
 
 const askPlayerName = () =>

@@ -4,6 +4,7 @@ import { Session } from '../../core/state/Session';
 import { spans } from '../../core/state/spans';
 import { getMessage } from '../../db/lookups/messages';
 import { AwaitedAnswer, type BusyButton } from '../../network/AwaitedAnswer';
+import { NAME_BYTES } from '../../network/packets/layout/packetTexts';
 import { PACKET } from '../../network/packets/PACKET';
 import { sendRequest } from '../../network/sendRequest';
 import { chatLog } from '../chat/chatLog';
@@ -16,6 +17,8 @@ import { party } from './party';
 
 const { CZ } = PACKET;
 
+/** The longest name of a character, guild or party, in bytes. Its field also has a closing zero. */
+export const LONGEST_NAME_BYTES = NAME_BYTES - 1;
 /** The last kind of guild information to ask for. The notice, which has the next number, comes by itself. */
 const LAST_GUILD_INFO = 4;
 const INVITED_MESSAGE = 2059;

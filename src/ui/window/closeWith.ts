@@ -1,6 +1,6 @@
 import type { GUIComponent } from './GUIComponent';
 
-/** For each pop-up that closes with another window: ends this. */
+/** For each pop-up that closes with another window, a function that separates the two again. */
 const endings = new WeakMap<GUIComponent, () => void>();
 
 /**
@@ -10,9 +10,7 @@ const endings = new WeakMap<GUIComponent, () => void>();
 export function closeWith(popUp: GUIComponent, opener: GUIComponent | undefined): void {
     endings.get(popUp)?.();
     endings.delete(popUp);
-    if (opener && matchMedia('(pointer: coarse)').matches)
-        endings.set(
-            popUp,
-            opener.onHidden(() => popUp.hide()),
-        );
+    if (!opener || !matchMedia('(pointer: coarse)').matches) return;
+    const end = opener.onHidden(() => popUp.hide());
+    endings.set(popUp, end);
 }

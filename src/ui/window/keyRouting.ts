@@ -46,7 +46,7 @@ const endsAt = ({ isModal, sparesEnter }: KeyTaker, event: KeyboardEvent): boole
 /** All parts that take keys now, the latest first. */
 const listTakers = (): KeyTaker[] => [...takers].reverse().filter(({ element }) => !isHeldBack(element));
 
-/** The same from top to bottom. If two are at the same height, the later one is on top. */
+/** All parts that take keys now, from top to bottom. If two are at the same height, the later one is on top. */
 const listFromTop = (): KeyTaker[] => listTakers().sort((one, other) => compareHeights(one.element, other.element));
 
 /** The focused element and all elements around it, across shadow roots. */

@@ -104,8 +104,8 @@ export const isUnasked = (): boolean => opening.isUnasked;
 export const openUnasked = <Result>(open: () => Result): Result => openAs({ isUnasked: true }, open);
 
 /**
- * The same, but what opens goes beneath all that the player uses. Something that is already open keeps its place, and
- * something that was open on the last map gets its old place again.
+ * Opens something in the way of `openUnasked`, but beneath all that the player uses. Something that is already open keeps
+ * its place, and something that was open on the last map gets its old place again.
  */
 export const openBeneath = (open: () => void): void => openAs({ isBeneath: true, isUnasked: true }, open);
 

@@ -130,8 +130,8 @@ export class Figure {
 
     draw(canvas: HTMLCanvasElement, x: number, y: number): void {
         const { entity } = this;
-        // If the 3D model is missing, setting the job again chooses a sprite.
-        if (entity.gr2 && GR2ModelRenderer.isMissing(entity.gr2)) entity.job = entity._job;
+        // A sprite then takes the place of the missing model.
+        if (entity.gr2 && GR2ModelRenderer.isMissing(entity.gr2)) entity.view.reload();
         if (entity.gr2) this.drawModel(entity.gr2, canvas, x, y);
         else drawEntity(entity, canvas, x, y);
     }

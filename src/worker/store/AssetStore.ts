@@ -11,7 +11,7 @@ import { recordAssetLoad } from './recordAssetLoad';
 /** Turns a file's bytes into the content that callers of `load` get. */
 export type FileParser = (bytes: ArrayBuffer, options: LoadFileOptions | null) => unknown;
 
-/** Called with a file's content, or with null and an error text; `isLost` as below. */
+/** Called with a file's content, or with null and an error text. `isLost` means the same as in `LoadCallback`. */
 type RawFileCallback = (content: RawFile | null, error: string | null, isLost?: boolean) => void;
 
 /** Called with the result or an error. `isLost` means that the file exists and may arrive if it is requested again. */

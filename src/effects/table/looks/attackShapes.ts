@@ -73,7 +73,7 @@ function fall(element: Element, reach: number, more: Partial<Part3D>): Part3D {
 
 const spin = (element: Element) => grain(element, { ...FLIGHT, size: 62, rotate: true, toAngle: 720, arc: 0.8 });
 
-/** Blows that tell a storm around the target from power that surrounds a friend. */
+/** Blows on the target. Without them, a storm would look like the power that surrounds a friend. */
 const beat = (element: Element) =>
     blaze(bitsOf(element), 'impact', {
         duplicate: 3,

@@ -91,7 +91,9 @@ const USUAL_SHAPES: Readonly<Record<ElementName, readonly [plain: ShapeName, att
     machine: ['summon', 'smash'],
 };
 
-const readKey = (key: EffectId) => (NAMES.get(String(key)) ?? String(key)).toLowerCase().replace(/^ef_/, '');
+/** An effect's name in lower case, without "ef_". */
+export const nameEffect = (key: EffectId): string =>
+    (NAMES.get(String(key)) ?? String(key)).toLowerCase().replace(/^ef_/, '');
 
 function readRow(name: string): Look | undefined {
     const [element, shape] = (chosenLooks[name] || '').split(' ') as [ElementName, ShapeName?];
@@ -99,13 +101,13 @@ function readRow(name: string): Look | undefined {
 }
 
 /** Finds the look that we have chosen for an effect by hand. */
-export const findChosenLook = (key: EffectId): Look | undefined => readRow(readKey(key));
+export const findChosenLook = (key: EffectId): Look | undefined => readRow(nameEffect(key));
 
 /**
  * Finds an effect's look: the one chosen by hand, or else one that fits its name. `keys` lists all existing effects.
  */
 export function chooseLook(key: EffectId, keys: ReadonlySet<EffectId>): Look | undefined {
-    const name = readKey(key);
+    const name = nameEffect(key);
     if (chosenLooks[name] !== undefined) return readRow(name);
     const moment = MOMENT.exec(name)?.[1];
     const skill = name.replace(MOMENT, '');

@@ -60,8 +60,8 @@ export const WhisperBox = {
     isOpen: (name: string): boolean => WhisperBox.instances.has(name),
 
     /**
-     * Calls a function with a partner's name when the player has seen his lines: he has opened or pressed the partner's
-     * window, or types in it when a line arrives.
+     * Calls a function with a partner's name when the player has read the partner's lines: by opening or pressing their
+     * window, or by typing in it when a line arrives.
      */
     onRead: read.on,
 

@@ -56,7 +56,7 @@ class ItemInfoWindow extends GUIComponent {
         ItemCompare.hide();
         ItemPreview.hide();
         this.hideMoveInfoTooltip();
-        // Other modules set a rule each time the window opens.
+        // Each module that opens the window chooses its place anew.
         this.placeRule = undefined;
     }
 

@@ -1,6 +1,6 @@
 import badge from 'lucide-static/icons/shield.svg?raw';
 import { getMessage } from '../../../db/lookups/messages';
-import { companyRequests } from '../../../player/company/companyRequests';
+import { companyRequests, LONGEST_NAME_BYTES } from '../../../player/company/companyRequests';
 import { guild } from '../../../player/company/guild';
 import { emptyAfterStay } from '../../../ui/kit/emptyAfterStay';
 import { Frame } from '../../../ui/kit/Frame';
@@ -20,8 +20,6 @@ const MODE_TEXTS = {
 } as const;
 
 const CONTROL_LABELS = { '.btn_create': 'Create Guild', '.btn_close, .btn_ok': 'OK', '.btn_cancel': 'Cancel' };
-
-const NAME_BYTES = 23;
 
 type Mode = keyof typeof MODE_TEXTS;
 
@@ -80,7 +78,7 @@ class GuildCompanionWindow extends GUIComponent {
         this.mode = mode;
         this.show();
         // The name of a guild to disband may be longer, if it was given in another code page.
-        this.field.dataset.maxBytes = mode === 'create' ? String(NAME_BYTES) : '';
+        this.field.dataset.maxBytes = mode === 'create' ? String(LONGEST_NAME_BYTES) : '';
         this.query('.namebox .titlebar .text').textContent = getMessage(title[0], title[1]);
         this.query('.label').textContent = getMessage(label[0], label[1]);
         this.query('.companion').hidden = mode === 'disband';

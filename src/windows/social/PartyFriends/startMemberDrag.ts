@@ -4,6 +4,7 @@ import { listen } from '../../../core/listen';
 import { ContextMenu } from '../../../ui/boxes/ContextMenu/ContextMenu';
 import type { GUIComponent } from '../../../ui/window/GUIComponent';
 import styles from './memberRows.css?raw';
+import { followPointer } from './whenTapped';
 
 const START_PX = 5;
 /** How long a finger must rest on a row before it can pull it out. One that moves earlier scrolls the list. */
@@ -55,10 +56,7 @@ export function startMemberDrag(
         );
     }
 
-    const follow = (type: string, handler: (event: PointerEvent) => void) => {
-        const ifSamePointer = (event: PointerEvent) => event.pointerId === press.pointerId && handler(event);
-        owned.add(listen(window, type, ifSamePointer, { capture: true }));
-    };
+    const follow = followPointer(press, owned);
     follow('pointermove', (event) => {
         const { clientX, clientY } = event;
         const dx = clientX - press.clientX;
@@ -72,7 +70,7 @@ export function startMemberDrag(
             ContextMenu.hide();
             ghost = showGhost(row, box, owned);
         }
-        // The list would scroll as well.
+        // Otherwise, the list would scroll while its row is dragged.
         event.stopPropagation();
         Object.assign(ghost.style, { left: `${box.left + dx}px`, top: `${box.top + dy}px` });
     });

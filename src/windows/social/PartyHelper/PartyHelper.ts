@@ -1,7 +1,7 @@
 import { hasFeature } from '../../../core/state/features';
 import { spans } from '../../../core/state/spans';
 import { getMessage } from '../../../db/lookups/messages';
-import { companyRequests } from '../../../player/company/companyRequests';
+import { companyRequests, LONGEST_NAME_BYTES } from '../../../player/company/companyRequests';
 import type { PartyOptions } from '../../../player/company/party';
 import { Frame } from '../../../ui/kit/Frame';
 import { saveRecord } from '../../../ui/kit/placement';
@@ -34,7 +34,6 @@ const GROUPS = ['exp_share', 'item_share', 'item_sharing_type'] as const;
 const SETTINGS = ['open1to1Stranger', 'open1to1Friend', 'alarm1to1'] as const;
 type Setting = (typeof SETTINGS)[number];
 const GAP_PX = 10;
-const PARTY_NAME_BYTES = 23;
 
 class PartyHelperWindow extends GUIComponent {
     readonly Type = Type;
@@ -97,7 +96,7 @@ class PartyHelperWindow extends GUIComponent {
         for (const part of this.queryAll('[data-modes]')) part.hidden = !part.matches(`[data-modes~="${word}"]`);
         this._fixPositionOverflow();
         // The name of a player to invite may be longer, if it was given in another code page.
-        this.nameField.dataset.maxBytes = this.mode === Type.CREATE ? String(PARTY_NAME_BYTES) : '';
+        this.nameField.dataset.maxBytes = this.mode === Type.CREATE ? String(LONGEST_NAME_BYTES) : '';
         this.nameField.focus({ preventScroll: true });
     }
 
