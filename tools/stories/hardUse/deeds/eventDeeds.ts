@@ -77,6 +77,8 @@ export const eventDeeds: Deeds = {
             await client.next(0x0a55);
             client.send(packet(0x0a56, 6).u32(hand.player.id));
             await client.next(0x0a57);
+            // The window opens unasked, so it takes no press at first.
+            await hand.visitor.page.locator('#CaptchaAnswer:not([inert])').waitFor();
             await hand.fill('#CaptchaAnswer .answer', RIDDLE);
         },
         buttons: ['#CaptchaAnswer .ok'],
