@@ -103,6 +103,11 @@ export const NetworkManager = {
     /** Tells when a lost connection has been restored. Requests from before get no answer any more. */
     onResumed: resumed.on,
 
+    /** Whether the active connection was lost and is being restored. Requests don't arrive then. */
+    get isRestoring(): boolean {
+        return active !== undefined && !active.connected;
+    },
+
     sendPacket(packet: Request): void {
         const { buffer, view } = packet.build();
         PacketLog.sent(packet, buffer);

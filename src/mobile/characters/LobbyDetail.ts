@@ -3,6 +3,7 @@ import type { CharacterInfo } from '../../core/state/CharacterInfo';
 import { getMapName } from '../../db/lookups/maps';
 import { JobNameTable } from '../../db/tables/jobs/JobNameTable';
 import { createButton, createElement } from '../../ui/kit/createElement';
+import { holdBack } from '../../ui/window/holdBack';
 import { nowInSeconds } from '../../windows/login/CharSelect/CharacterRoster';
 import type { CharSelectWindow } from '../../windows/login/CharSelect/createCharSelectWindow';
 import { formatRemainingTime } from '../../windows/login/CharSelect/deletionTexts';
@@ -70,12 +71,16 @@ export class LobbyDetail {
             return { own, button: createButton(text, () => own.click(), { data: { native } }) };
         });
         this.deletions[0].button.prepend(createDrawing(bin));
+        const deletions = this.deletions.map(({ button }) => button);
+        const deletionArea = createElement('div', { className: 'wo-character-delete' }, ...deletions);
+        // The form's "Create Character" lies in the same place, and may be pressed again as the lobby comes back.
+        window.onShown(() => window.whileShown.add(holdBack(deletionArea)));
         const emptyMark = createElement('span', { className: 'wo-empty-preview', text: '+' });
         this.element.append(
             createElement('div', { className: 'wo-character-preview' }, this.preview, emptyMark),
             createElement('div', { className: 'wo-character-summary' }, this.name, this.levels, this.map, this.wait),
             this.stats,
-            createElement('div', { className: 'wo-character-delete' }, ...this.deletions.map(({ button }) => button)),
+            deletionArea,
             this.primary,
         );
     }

@@ -1,4 +1,4 @@
-import { beforeAll, expect, test } from 'vitest';
+import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { centerOf, setScreen, takeShot, tap, useSampleGame } from '../../../tools/testing/useSampleGame';
 import type { CharacterInfo } from '../../core/state/CharacterInfo';
 import { CharCreatev4 } from '../../windows/login/CharCreate/CharCreate';
@@ -93,12 +93,24 @@ test('the form creates a human with the chosen looks', async () => {
     expect(made).toEqual(['Fern', 3, 2, 0, 0]);
 });
 
+test('a second press on "Create Character" does not delete the new character', async () => {
+    await setScreen(844, 390);
+    vi.useFakeTimers();
+    onTestFinished(() => void vi.useRealTimers());
+    showLobby();
+    const after = (ms: number) => {
+        vi.advanceTimersByTime(ms);
+        return listUnreachable(CharSelectV4.queryAll('[data-native="delete"]')).length;
+    };
+    expect([after(200), after(600)]).toEqual([1, 0]);
+});
+
 test.each(SCREENS)('every control of both screens can be reached at %i x %i', async (width, height) => {
     await setScreen(width, height);
     showLobby();
     await expect.poll(() => hasPaint(CharSelectV4.query('.wo-character-thumb canvas')), { timeout: 20_000 }).toBe(true);
     await takeShot(`lobby-${width}`);
-    expect(listUnreachable(CharSelectV4.queryAll('.wo-character-select button'))).toEqual([]);
+    await expect.poll(() => listUnreachable(CharSelectV4.queryAll('.wo-character-select button'))).toEqual([]);
     CharSelectV4.remove();
     CharCreatev4.append();
     await takeShot(`create-${width}`);

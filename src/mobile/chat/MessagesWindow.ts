@@ -3,6 +3,7 @@ import { Session } from '../../core/state/Session';
 import { spans } from '../../core/state/spans';
 import { type WhisperEventDetail, WhisperHandlers } from '../../engine/handlers/social/WhisperHandlers';
 import { getPlayer } from '../../entities/getPlayer';
+import { NetworkManager } from '../../network/NetworkManager';
 import { friends, isFriendOnline } from '../../player/company/friends';
 import { isOnline, party } from '../../player/company/party';
 import { createButton, createElement } from '../../ui/kit/createElement';
@@ -225,6 +226,6 @@ export class MessagesWindow {
             return;
         }
         WhisperBox.onRequestTalk(this.partner, text);
-        this.input.value = '';
+        if (!NetworkManager.isRestoring) this.input.value = '';
     }
 }

@@ -1,6 +1,7 @@
 /** Two taps within this time and distance are a double tap. The values are a little larger than a finger needs. */
 const DOUBLE_TAP = { ms: 300, px: 30 } as const;
 
+let lastClick: Event | undefined;
 let lastTap: PointerEvent | undefined;
 let isSecondTap = false;
 
@@ -13,6 +14,9 @@ const isNear = (a: PointerEvent, b: PointerEvent) =>
  * that has just appeared under the finger.
  */
 function watchTap(event: Event): void {
+    // While a click is being handled, a button may press another one, which then belongs to the same tap.
+    if (lastClick?.eventPhase) return;
+    lastClick = event;
     const tap = event instanceof PointerEvent && event.pointerType === 'touch' ? event : undefined;
     isSecondTap = Boolean(tap && lastTap && isNear(lastTap, tap));
     lastTap = isSecondTap ? undefined : tap;

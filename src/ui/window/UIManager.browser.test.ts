@@ -96,13 +96,17 @@ test('the same question asked again replaces its first box', () => {
 
 test.each([
     { name: 'the second tap of a double tap', places: [50, 52], answers: 0 },
+    { name: 'such a tap on a button that presses another one', places: [50, 52], isPassedOn: true, answers: 0 },
     { name: 'a tap that follows one elsewhere', places: [50, 200, 50], answers: 1 },
     { name: 'a tap after a double tap', places: [350, 352, 350], answers: 1 },
-])('$name counts for a question that has opened under the finger: $answers', ({ places, answers }) => {
+])('$name counts for a question that has opened under the finger: $answers', ({ places, isPassedOn, answers }) => {
     const answer = vi.fn();
     const box = UIManager.showPromptBox('Buy it?', 'ok', 'cancel', answer);
+    const own = box.query('.btn');
+    const button = isPassedOn ? document.body.appendChild(document.createElement('button')) : own;
+    if (isPassedOn) button.addEventListener('click', () => own.click());
     for (const [at, clientX] of places.entries()) {
-        const target = at === places.length - 1 ? box.query('.btn') : document.body;
+        const target = at === places.length - 1 ? button : document.body;
         const tap = { bubbles: true, composed: true, pointerType: 'touch', detail: 1, clientX };
         target.dispatchEvent(new PointerEvent('click', tap));
     }

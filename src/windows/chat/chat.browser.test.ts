@@ -10,6 +10,7 @@ import { spans } from '../../core/state/spans';
 import { getMessage } from '../../db/lookups/messages';
 import { WhisperHandlers } from '../../engine/handlers/social/WhisperHandlers';
 import { Entity } from '../../entities/Entity';
+import type { GameSocket } from '../../network/GameSocket';
 import { NetworkManager } from '../../network/NetworkManager';
 import { PACKET } from '../../network/packets/PACKET';
 import { chatLog } from '../../player/chat/chatLog';
@@ -499,6 +500,24 @@ describe('whispers', () => {
         expect(WhisperBox.instances.size).toBe(0);
     });
 
+    test('what is sent while the connection is being restored stays in its field', async () => {
+        const socket: GameSocket = { connected: true, send() {}, close() {} };
+        NetworkManager.setSocketFactory(() => socket);
+        NetworkManager.connect('127.0.0.1', 0, () => {});
+        socket.onComplete?.(true);
+        onTestFinished(() => NetworkManager.close());
+        socket.connected = false;
+        await userEvent.keyboard('{Enter}hello{Enter}');
+        const fields = [ChatBox, WhisperBox.show('Ann')].map((window) => window.query('.message'));
+        await userEvent.keyboard('hi{Enter}');
+        expect(fields.map(({ textContent }) => textContent)).toEqual(['hello', 'hi']);
+        socket.connected = true;
+        await userEvent.keyboard('{Enter}{Escape}');
+        fields[0].focus();
+        await userEvent.keyboard('{Enter}');
+        expect(fields.map(({ textContent }) => textContent)).toEqual(['', '']);
+    });
+
     test('in the chat box, the name is a link to a window', async () => {
         const sender = '"><img> ^ff0000';
         WhisperBox.preferences.open1to1Stranger = false;
@@ -554,7 +573,9 @@ describe('whispers', () => {
         expect(read).toEqual(['Ann', 'Ann']);
         WhisperBox.clearAll();
         receive(ZC.WHISPER2, { sender: 'Ann', msg: 'hello?' });
-        await click(WhisperBox.instances.get('Ann')!.query('.content'));
+        const opened = WhisperBox.instances.get('Ann')!;
+        await expect.poll(() => opened._host!.inert).toBe(false);
+        await click(opened.query('.content'));
         expect(read).toEqual(['Ann', 'Ann', 'Ann']);
     });
 

@@ -1,4 +1,5 @@
 import { KeyState } from '../../core/input/KeyState';
+import { listen } from '../../core/listen';
 import { clampTo } from '../../ui/kit/clampTo';
 import { createElement } from '../../ui/kit/createElement';
 import { emptyAfterStay } from '../../ui/kit/emptyAfterStay';
@@ -7,6 +8,7 @@ import { consumeKey, isEscape } from '../../ui/kit/keys';
 import { onSinglePress } from '../../ui/kit/onSinglePress';
 import { GUIComponent } from '../../ui/window/GUIComponent';
 import type { PlaceRule } from '../../ui/window/holdPlace';
+import { keepAbove } from '../../ui/window/layers';
 import { UIManager } from '../../ui/window/UIManager';
 import { MouseMode } from '../../ui/window/windowTypes';
 import { NpcBox } from './NpcBox';
@@ -49,6 +51,7 @@ class NpcMenuWindow extends GUIComponent {
         // A second press would answer the next menu, which comes up in the same place.
         onSinglePress(this.query('.ok'), () => this.answer());
         this.query('.cancel').addEventListener('click', () => this.answer(MENU_CANCELLED));
+        this.onShown(() => this.keepKeyboard());
     }
 
     override onRemove(): void {
@@ -84,6 +87,14 @@ class NpcMenuWindow extends GUIComponent {
     /** Sets the line above the rows. It stays until another one is set. */
     setTitle(text: string): void {
         this.query('.title').textContent = text;
+    }
+
+    /** Keeps the keys and "Back" for the choices when the player presses the NPC's words beside them. */
+    private keepKeyboard(): void {
+        const [host, words] = [this._host, NpcBox._host];
+        if (!host || !words) return;
+        keepAbove(host, words);
+        this.whileShown.add(listen(words, 'focus', () => host.focus({ preventScroll: true })));
     }
 
     private select(index: number): void {

@@ -118,6 +118,17 @@ test('no row of a long menu sends the answer of Cancel, which closes both window
     expect([NpcBox, NpcMenu].some(({ isShown }) => isShown)).toBe(false);
 });
 
+test.each([
+    { key: KeyState.ESCAPE, num: 255 },
+    { key: KeyState.ENTER, num: 1 },
+])("the key $key answers an NPC's menu even after a press on his words", ({ key, num }) => {
+    say('Choose');
+    stay.receive(ZC.MENU_LIST, { NAID, msg: 'one:two' });
+    fire(NpcBox._host!, 'mousedown');
+    press(key);
+    expect(stay.sent(CZ.CHOOSE_MENU)).toMatchObject([{ num }]);
+});
+
 test('the warp menu leaves out places without a name', () => {
     offerWarpPlaces({ SKID: 27, mapName: ['', MEADOW, '', ''] });
     fire(NpcMenu.query('.row'), 'dblclick');

@@ -1,6 +1,7 @@
 import { ConfigStore } from '../../../core/state/ConfigStore';
 import { Session } from '../../../core/state/Session';
 import { getMessage } from '../../../db/lookups/messages';
+import { NetworkManager } from '../../../network/NetworkManager';
 import { chatLog } from '../../../player/chat/chatLog';
 import { ChatFilter, ChatType } from '../../../player/chat/lineKinds';
 import { TickTimers } from '../../../renderer/frame/TickTimers';
@@ -76,7 +77,7 @@ export class ChatInput {
         const { box } = this;
         const name = this.nameField.value.replaceAll('\u00a0', ' ').trim();
         const line = this.message.text.trim();
-        this.message.text = '';
+        if (!NetworkManager.isRestoring) this.message.text = '';
         if (!line) {
             this.switchBars();
             return;

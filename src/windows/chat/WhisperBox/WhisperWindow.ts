@@ -1,4 +1,5 @@
 import { KeyState } from '../../../core/input/KeyState';
+import { NetworkManager } from '../../../network/NetworkManager';
 import { attachResizeHandle } from '../../../ui/kit/attachResizeHandle';
 import { createButton } from '../../../ui/kit/createElement';
 import { consumeKey } from '../../../ui/kit/keys';
@@ -117,6 +118,6 @@ export class WhisperWindow extends GUIComponent {
         if (!message || !text) return;
         this.history.push(text);
         this.send(text);
-        message.text = '';
+        if (!NetworkManager.isRestoring) message.text = '';
     }
 }

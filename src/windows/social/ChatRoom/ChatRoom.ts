@@ -2,6 +2,7 @@ import { fillPlaceholders } from '../../../core/text/formatText';
 import { getMessage } from '../../../db/lookups/messages';
 import { EntityManager } from '../../../entities/EntityManager';
 import { getPlayer } from '../../../entities/getPlayer';
+import { NetworkManager } from '../../../network/NetworkManager';
 import { chatRoom } from '../../../player/company/chatRoom';
 import { companyRequests } from '../../../player/company/companyRequests';
 import { friends } from '../../../player/company/friends';
@@ -133,7 +134,7 @@ class ChatRoomWindow extends GUIComponent {
 
     private submitMessage(): void {
         const text = this.field.value;
-        this.field.value = '';
+        if (!NetworkManager.isRestoring) this.field.value = '';
         if (text.startsWith('/')) SlashCommands.processCommand(text.slice(1));
         else if (text) ChatBox.onRequestTalk('', text, 0);
     }
