@@ -105,7 +105,7 @@ function moveTo({ pageX, pageY }: Touch): void {
 function onFirstTouch(event: TouchEvent): void {
     Session.isTouchDevice = true;
     if (!Session.Playing || !MobileUI.show()) return;
-    event.preventDefault();
+    if (event.cancelable) event.preventDefault();
     event.stopImmediatePropagation();
 }
 
@@ -126,7 +126,7 @@ function followTarget({ target }: TouchEvent): void {
 
 function onTouchStart(event: TouchEvent): void {
     if (isPageZoomed() || !startsOnScene(event)) return;
-    event.preventDefault();
+    if (event.cancelable) event.preventDefault();
     event.stopImmediatePropagation();
     followTarget(event);
     cancelHold();
