@@ -37,7 +37,8 @@ class MenuSheet {
     private readonly storedView = storedChoice(VIEW_KEY, ['grid', 'list']);
     private readonly tiles = createElement('div', { className: 'wo-menu-cards' });
     private readonly overlay = createElement('div', { className: 'wo-menu-overlay', hidden: true });
-    private focusedBefore: Element | undefined;
+    /** What had the keyboard before the menu opened. That is the toggle, unless it was pressed by mouse. */
+    private focusedBefore: Element | null = null;
     private stopKeys: (() => void) | undefined;
 
     constructor(status: StatusWindow, root: ShadowRoot) {
@@ -70,7 +71,7 @@ class MenuSheet {
         if (isBlocked()) return;
         const entries = WINDOW_ENTRIES.filter(({ key }) => isOffered(key));
         this.tiles.replaceChildren(...entries.map((entry) => this.createTile(entry)));
-        this.focusedBefore = this.status.getRoot()?.activeElement ?? this.toggle;
+        this.focusedBefore = this.status.getRoot()?.activeElement ?? null;
         this.show(true);
         this.tiles.querySelector('button')?.focus({ preventScroll: true });
     }

@@ -183,6 +183,12 @@ test('the game menu also lists the services in its order, and closes after a cho
     expect([isShown(find('#hvl-main-menu')), isShown(find('#attackButton'))]).toEqual([false, true]);
 });
 
+test('after a choice in the menu sheet by mouse, Enter does not open the sheet again', async () => {
+    await userEvent.click(BasicInfoV4.query('#btn_open'));
+    await userEvent.click(BasicInfoV4.query('.wo-menu-card'));
+    expect(BasicInfoV4.getRoot()?.activeElement).toBeNull();
+});
+
 test('only members of a clan find its window in the game menu', async () => {
     const facts = { clanId: 1, name: 'Oak', master: 'Alder', territory: 'grove.gat', allyList: [], antagonistList: [] };
     for (const isMember of [false, true]) {

@@ -113,17 +113,21 @@ export class Frame<Fields extends object = object> implements WindowKeeper {
     }
 
     /**
-     * Brings the window to the front if another one lay over its close button or, without one, over its middle. Returns
-     * whether that was so.
+     * Brings the window to the front if another one lay over a part of its close button or, without one, over its middle.
+     * Returns whether that was so.
      */
     raise(): boolean {
         const { owner } = this;
-        if (!owner._host) return false;
-        const part = owner.queryAll('.close').find(isLaidOut) ?? owner._host;
-        const { left, top, width, height } = part.getBoundingClientRect();
-        if (!wasCoveredAt(owner._host, left + width / 2, top + height / 2)) return false;
-        owner.focus();
-        return true;
+        const { _host: host } = owner;
+        if (!host) return false;
+        const button = owner.queryAll('.close').find(isLaidOut);
+        const { left, top, width, height } = (button ?? host).getBoundingClientRect();
+        const shares = button ? [0.1, 0.5, 0.9] : [0.5];
+        const isCovered = shares.some((x) =>
+            shares.some((y) => wasCoveredAt(host, left + width * x, top + height * y)),
+        );
+        if (isCovered) owner.focus();
+        return isCovered;
     }
 
     /** Folds or unfolds the window. A folded one shows only its title bar, without `.panel` and `.footer`. */

@@ -171,13 +171,17 @@ test.each([
     expect(boxOf(lantern).slice(2)).toEqual([720, 540]);
 });
 
-test('opening an open window again uncovers it, and closes it only if it was in sight when the press began', () => {
+test.each([
+    ['all of it', () => 0],
+    ['a part of its close button', ({ bottom }: DOMRect) => bottom - 3],
+])('opening a window again uncovers it, and closes it only if nothing lay over %s before', (_, findTop) => {
     const lantern = openLantern();
-    const bag = UIManager.addComponent(new GUIComponent('Bag', ':host { inset: 0 }'));
+    const top = findTop(lantern.query('.close').getBoundingClientRect());
+    const bag = UIManager.addComponent(new GUIComponent('Bag', `:host { inset: ${top}px 0 0 }`));
     bag.show();
     const pressBag = () => bag._host!.dispatchEvent(new MouseEvent('mousedown', { bubbles: true }));
     const pressKey = () => document.body.dispatchEvent(new KeyboardEvent('keydown', { bubbles: true }));
-    const isInFront = () => document.elementFromPoint(150, 60) === lantern._host;
+    const isInFront = () => document.elementFromPoint(150, 100) === lantern._host;
     const steps = [
         [pressKey, true],
         [pressKey, false],
