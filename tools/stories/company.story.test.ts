@@ -110,6 +110,8 @@ async function meetInRoom(rowan: Visitor, hazel: Visitor): Promise<void> {
 async function offer(rowan: Visitor, hazel: Visitor): Promise<void> {
     await choose(rowan, hazel, 'Trade with');
     await accept(hazel);
+    // The partner has accepted just now, so the window takes no press and no text at first.
+    for (const visitor of [rowan, hazel]) await visitor.until(({ Trade }) => Trade._host?.inert === false);
     await rowan.page.locator('#Trade input.zeny').fill('120');
     await rowan.press('#Trade .ok.enabled');
     await hazel.read(({ Inventory }) => Inventory.toggle());

@@ -234,6 +234,12 @@ test.each([
     expect(stay.sent(Channel)).toMatchObject([{ msg: 'Rowan : hi' }]);
 });
 
+test('a line that is typed while the connection is lost is not sent, and the player is told', () => {
+    vi.spyOn(NetworkManager, 'isRestoring', 'get').mockReturnValueOnce(true);
+    sendTalk('Hazel', 'Wait for me');
+    expect([stay.requests, stay.texts]).toEqual([[], [expect.stringContaining('Not sent')]]);
+});
+
 describe('leaving', () => {
     test("the next character finds neither this one's title, nor its guild, nor its larger bag", () => {
         const read = () => [

@@ -2,8 +2,10 @@ import { KeyState } from '../../core/input/KeyState';
 import { spans } from '../../core/state/spans';
 import { isSuperNovice } from '../../db/lookups/looks/jobFamilies';
 import { getPlayer } from '../../entities/getPlayer';
+import { NetworkManager } from '../../network/NetworkManager';
 import { PACKET } from '../../network/packets/PACKET';
 import { sendRequest } from '../../network/sendRequest';
+import { chatLog } from '../../player/chat/chatLog';
 import { ChatType } from '../../player/chat/lineKinds';
 import { character } from '../../player/status/character';
 import { WhisperHandlers } from '../handlers/social/WhisperHandlers';
@@ -40,9 +42,13 @@ function listenForChant(text: string, isPublic: boolean): void {
 
 /**
  * Sends a line: as a whisper if there is a receiver, or else to the channel `type`. A prefix or the Ctrl key switches
- * to another channel.
+ * to another channel. While the connection is lost, nothing is sent, and the fields keep their text.
  */
 export function sendTalk(receiver: string, line: string, type = 0): void {
+    if (NetworkManager.isRestoring) {
+        chatLog.add('Not sent, since the connection is lost.', ChatType.ERROR);
+        return;
+    }
     const togglesParty = line.startsWith(PARTY_PREFIX);
     const togglesGuild = line.startsWith(GUILD_PREFIX);
     const text = togglesParty || togglesGuild ? line.slice(1) : line;

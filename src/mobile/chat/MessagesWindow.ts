@@ -7,6 +7,7 @@ import { NetworkManager } from '../../network/NetworkManager';
 import { friends, isFriendOnline } from '../../player/company/friends';
 import { isOnline, party } from '../../player/company/party';
 import { createButton, createElement } from '../../ui/kit/createElement';
+import { holdBack } from '../../ui/window/holdBack';
 import { WhisperBox } from '../../windows/chat/WhisperBox/WhisperBox';
 import { Hud } from '../hud/Hud';
 import { setAttribute, setHidden, setText } from '../kit/writeChanges';
@@ -71,6 +72,8 @@ export class MessagesWindow {
     readonly badge = createBadge(0);
 
     private partner = '';
+    /** Unsent messages by partner, without the one in the field. */
+    private readonly drafts = new Map<string, string>();
     private tab: Tab = 'Recent';
 
     private readonly tabs = (Object.keys(EMPTY_TEXTS) as Tab[]).map((tab) =>
@@ -130,9 +133,12 @@ export class MessagesWindow {
     take({ name, text, dir, error }: WhisperEventDetail): void {
         if (!name) return;
         const shown = dir === 'error' ? error || 'Message not delivered.' : (text ?? '');
+        const isFirst = getThreads().listRecent().at(0)?.name === name;
         getThreads().add(name, { dir, text: cleanChatText(shown) });
         if (this.shell.isConnected) this.draw();
         else this.drawBadge();
+        // The rows have moved, perhaps under a finger that comes down on another one.
+        if (!isFirst && this.tab === 'Recent' && this.shell.isConnected) holdBack(this.list);
     }
 
     /** Shows the number of unread whispers of the current account. */
@@ -151,6 +157,7 @@ export class MessagesWindow {
     /** Clears what was typed and chosen. The whispers themselves are kept for their account. */
     private forget(): void {
         this.partner = this.search.value = this.input.value = '';
+        this.drafts.clear();
         this.tab = 'Recent';
         this.shell.remove();
         for (const part of [this.list, this.head, this.log]) part.replaceChildren();
@@ -158,6 +165,10 @@ export class MessagesWindow {
     }
 
     private choose(name: string): void {
+        if (name !== this.partner) {
+            this.drafts.set(this.partner, this.input.value);
+            this.input.value = this.drafts.get(name) ?? '';
+        }
         this.partner = name;
         this.draw();
     }

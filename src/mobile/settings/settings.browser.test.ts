@@ -212,6 +212,20 @@ test('a whisper that was read in its own window counts no longer, and a shown co
     expect(partners()).toEqual([]);
 });
 
+test('a half-typed message stays with its partner', async () => {
+    Session.AID = 11; // has no whispers yet
+    for (const name of ['Hazel', 'Wren']) whisper(name, 'hello');
+    await tap(named('Messages'));
+    const drafts = ['Hazel', 'Wren', 'Hazel'].map((name, visit) => {
+        MobileUI.queryAll('.hvl-msg-person')
+            .find(({ textContent }) => textContent.startsWith(name))
+            ?.click();
+        if (visit === 0) enter('Message', 'between us');
+        return MobileUI.query<HTMLInputElement>('.hvl-msg-input').value;
+    });
+    expect(drafts).toEqual(['between us', '', 'between us']);
+});
+
 test('each account sees only its own whispers, also after a change of account', () => {
     const enterAs = (AID: number) => {
         spans.account.end();

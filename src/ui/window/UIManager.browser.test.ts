@@ -2,6 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { setScreen } from '../../../tools/testing/useSampleGame';
 import { Session } from '../../core/state/Session';
 import { spans } from '../../core/state/spans';
+import { Renderer } from '../../renderer/frame/Renderer';
 import { deepElementFromPoint } from '../drag/deepElementFromPoint';
 import { GUIComponent } from './GUIComponent';
 import { UIManager } from './UIManager';
@@ -159,6 +160,28 @@ test.each([
     expect([answer.mock.calls.length, invitation.isShown, Session.FreezeUI]).toEqual([1, false, false]);
     for (const type of ['click', 'keydown']) window.removeEventListener(type, onMap);
     map.remove();
+});
+
+test('an invitation waits for taps beside it on the map, and for a finger that rests on it', () => {
+    vi.useFakeTimers();
+    const { canvas } = Renderer;
+    document.body.append(canvas);
+    const invitation = UIManager.showInvitation('Join us?', vi.fn(), vi.fn());
+    const { left, top } = invitation._host!.getBoundingClientRect();
+    const touch = (target: HTMLElement, type: string, clientX: number, clientY: number) =>
+        target.dispatchEvent(new PointerEvent(type, { clientX, clientY, bubbles: true }));
+    for (let tap = 0; tap < 4; tap++) {
+        for (const type of ['pointerdown', 'pointerup']) touch(canvas, type, left - 20, top - 20);
+        vi.advanceTimersByTime(300);
+    }
+    touch(document.body, 'pointerdown', left - 20, top + 9);
+    touch(document.body, 'pointermove', left + 9, top + 9);
+    vi.advanceTimersByTime(3 * SEEN_MS);
+    expect(invitation._host?.inert).toBe(true);
+    touch(document.body, 'pointerup', left + 9, top + 9);
+    vi.advanceTimersByTime(SEEN_MS);
+    expect(invitation._host?.inert).toBe(false);
+    canvas.remove();
 });
 
 test('boxes stay within a screen that is turned', async () => {

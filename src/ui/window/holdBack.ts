@@ -1,5 +1,6 @@
 import { KeyState } from '../../core/input/KeyState';
 import { listen } from '../../core/listen';
+import { Renderer } from '../../renderer/frame/Renderer';
 import { isEscape } from '../kit/keys';
 
 /** How long something must be in sight, without a press on it, before it takes presses. */
@@ -12,6 +13,31 @@ const PRESSES = ['pointerdown', 'pointerup', 'mousedown', 'mouseup'];
 /** For each element that takes no presses yet, a function that lets it take them. */
 const held = new Map<HTMLElement, () => void>();
 
+/** The last event of each finger or mouse button that is down. */
+const pressing = new Map<number, PointerEvent>();
+
+/** Starts to follow what is pressed. Called once when the page starts. */
+export function watchHeldPresses(): void {
+    const options = { capture: true, passive: true };
+    const follow = (event: PointerEvent) => pressing.set(event.pointerId, event);
+    const onDown = (event: PointerEvent) => {
+        // The first finger on the screen. An earlier one was lifted while the page got no events.
+        if (event.isPrimary) pressing.clear();
+        follow(event);
+    };
+    const onMove = (event: PointerEvent) => pressing.has(event.pointerId) && follow(event);
+    const onUp = ({ pointerId }: PointerEvent) => pressing.delete(pointerId);
+    listen(window, 'pointerdown', onDown, options);
+    listen(window, 'pointermove', onMove, options);
+    for (const type of ['pointerup', 'pointercancel']) listen(window, type, onUp, options);
+}
+
+/** Whether a press falls on an element, or on the map, where the next one may be anywhere. */
+function isPressOn(element: HTMLElement, { clientX: x, clientY: y, target }: MouseEvent): boolean {
+    const { left, top, right, bottom } = element.getBoundingClientRect();
+    return target === Renderer.canvas || (x >= left && x <= right && y >= top && y <= bottom);
+}
+
 /** Whether an element takes no presses and no keys yet. */
 export const isHeldBack = (element: HTMLElement): boolean => held.has(element);
 
@@ -20,8 +46,9 @@ export const endHold = (element: HTMLElement): void => held.get(element)?.();
 
 /**
  * Keeps presses and keys from something that has opened without the player having asked for it, until none has fallen on
- * it for half a second. Meanwhile they go where they would have gone without it: a player who taps on the map again and
- * again must not hit a button that has just opened there. Returns a function that ends this without calling `onReady`.
+ * it or on the map for half a second. Meanwhile they go where they would have gone without it: a player who taps on the
+ * map again and again, here and there, must not hit a button that has just opened. Nor must one whose finger rests there
+ * and comes down again. Returns a function that ends this without calling `onReady`.
  */
 export function holdBack(element: HTMLElement, onReady = () => {}): () => void {
     let quietMs = 0;
@@ -30,9 +57,8 @@ export function holdBack(element: HTMLElement, onReady = () => {}): () => void {
         quietMs = 0;
         lastFrame = undefined;
     };
-    const onPress = ({ clientX: x, clientY: y }: MouseEvent) => {
-        const { left, top, right, bottom } = element.getBoundingClientRect();
-        if (x >= left && x <= right && y >= top && y <= bottom) startAgain();
+    const onPress = (event: MouseEvent) => {
+        if (isPressOn(element, event)) startAgain();
     };
     const onKey = (event: KeyboardEvent) => {
         if (event.keyCode === KeyState.ENTER || isEscape(event)) startAgain();
@@ -55,6 +81,7 @@ export function holdBack(element: HTMLElement, onReady = () => {}): () => void {
     const onFrame = (time: number) => {
         quietMs += Math.min(time - (lastFrame ?? time), LONGEST_FRAME_MS);
         lastFrame = time;
+        if (quietMs >= QUIET_MS && [...pressing.values()].some((press) => isPressOn(element, press))) startAgain();
         if (quietMs >= QUIET_MS) end();
         else frame = requestAnimationFrame(onFrame);
     };

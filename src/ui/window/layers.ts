@@ -99,7 +99,7 @@ export const isUnasked = (): boolean => opening.isUnasked;
 
 /**
  * Runs a function that opens something on top without the player having asked for it, such as a question from another
- * player. It takes presses and keys only after half a second in which none fell on it (`holdBack`).
+ * player. It takes presses and keys only after half a second in which none fell on it or on the map (`holdBack`).
  */
 export const openUnasked = <Result>(open: () => Result): Result => openAs({ isUnasked: true }, open);
 

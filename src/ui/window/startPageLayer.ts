@@ -6,6 +6,7 @@ import { limitTypedBytes } from '../kit/limitTypedBytes';
 import { watchTaps } from '../kit/onSinglePress';
 import { showTypedField } from '../kit/showTypedField';
 import { watchTextFields } from '../kit/watchTextFields';
+import { watchHeldPresses } from './holdBack';
 import { watchPresses } from './layers';
 import windowStyles from './windowStyles.css?raw';
 
@@ -28,6 +29,7 @@ export function startPageLayer(): void {
     watchTaps();
     keepFocusFromButtons();
     watchPresses();
+    watchHeldPresses();
     watchTextFields();
     limitTypedBytes();
     showTypedField();

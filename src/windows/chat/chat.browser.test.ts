@@ -574,7 +574,8 @@ describe('whispers', () => {
         WhisperBox.clearAll();
         receive(ZC.WHISPER2, { sender: 'Ann', msg: 'hello?' });
         const opened = WhisperBox.instances.get('Ann')!;
-        await expect.poll(() => opened._host!.inert).toBe(false);
+        // It has opened by itself, so it takes no press at first.
+        await expect.poll(() => opened._host?.inert).toBe(false);
         await click(opened.query('.content'));
         expect(read).toEqual(['Ann', 'Ann', 'Ann']);
     });

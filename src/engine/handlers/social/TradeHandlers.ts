@@ -4,6 +4,8 @@ import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
 import { addChatMessage } from '../../../player/chat/addChatMessage';
 import { ChatType } from '../../../player/chat/lineKinds';
+import type { GUIComponent } from '../../../ui/window/GUIComponent';
+import { openUnasked } from '../../../ui/window/layers';
 import { UIManager } from '../../../ui/window/UIManager';
 import { Trade, type TradedItem } from '../../../windows/social/Trade/Trade';
 
@@ -30,17 +32,21 @@ interface Partner {
     readonly level?: number;
 }
 
+/** The open question whether to trade. The answer names nobody, so only the last one can be answered. */
+let question: GUIComponent | undefined;
+
 const encodeId = (id: number) => String(id).replace(/\d/g, (digit) => ID_LETTERS[Number(digit)]);
 
 function onRequest({ name, GID, level }: Partner & { readonly name: string }): void {
-    let question = `(${name}) ${getMessage(REQUEST_MESSAGE)}`;
-    if (GID !== undefined && level !== undefined) question += `\nPN: ${encodeId(GID)}${'\xa0'.repeat(5)}Lv.${level}`;
+    let text = `(${name}) ${getMessage(REQUEST_MESSAGE)}`;
+    if (GID !== undefined && level !== undefined) text += `\nPN: ${encodeId(GID)}${'\xa0'.repeat(5)}Lv.${level}`;
     const answer = (result: number) => () => {
         // A mere request must not change the title of a trade that is already open.
         if (result === ACCEPTED) Trade.title = name;
         sendRequest(CZ.ACK_EXCHANGE_ITEM, { result });
     };
-    UIManager.showInvitation(question, answer(ACCEPTED), answer(REFUSED));
+    question?.hide();
+    question = UIManager.showInvitation(text, answer(ACCEPTED), answer(REFUSED));
 }
 
 function onRequestAnswer({ result, GID, level }: Partner & { readonly result: number }): void {
@@ -48,8 +54,10 @@ function onRequestAnswer({ result, GID, level }: Partner & { readonly result: nu
     if (refusal) addChatMessage(refusal);
     if (result !== ACCEPTED) return;
     if (GID !== undefined && level !== undefined) Trade.title += `  Lv${level} (${encodeId(GID)})`;
+    question?.hide();
     Trade.hide();
-    Trade.show();
+    // The partner may accept at any moment, and the player may be fighting meanwhile.
+    openUnasked(() => Trade.show());
 }
 
 function onOfferAnswer({ Index, result }: PacketOf<typeof ZC.ACK_ADD_EXCHANGE_ITEM>): void {

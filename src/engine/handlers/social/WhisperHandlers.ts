@@ -2,6 +2,7 @@ import { clock } from '../../../core/clock';
 import { hasFeature } from '../../../core/state/features';
 import { getMessage } from '../../../db/lookups/messages';
 import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets';
+import { NetworkManager } from '../../../network/NetworkManager';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
 import { chatLog } from '../../../player/chat/chatLog';
@@ -94,6 +95,15 @@ function onBlockList({ wisperList }: PacketOf<typeof ZC.WHISPER_LIST>): void {
     for (const { name } of wisperList) tell(name, ChatType.BLUE);
 }
 
+/** Forgets what the lost connection has left without an answer, or the next answer would be taken for that of these. */
+function onResumed(): void {
+    const { whispers, blockNicks } = unansweredTalk;
+    for (const { receiver, msg } of whispers.splice(0)) {
+        tell(`(${receiver}) : This may not have arrived: ${msg}`, ChatType.ERROR);
+    }
+    blockNicks.length = 0;
+}
+
 /** Handles whispers and the list of players whose whispers are blocked. */
 export const WhisperHandlers = {
     /**
@@ -103,6 +113,7 @@ export const WhisperHandlers = {
     isShownElsewhere: (_name: string): boolean => false,
 
     init(): void {
+        NetworkManager.onResumed(onResumed);
         hookPackets([
             handle([ZC.WHISPER, ZC.WHISPER2], WhisperHandlers.onWhisper),
             handle([ZC.ACK_WHISPER, ZC.ACK_WHISPER2], WhisperHandlers.onWhisperAck),

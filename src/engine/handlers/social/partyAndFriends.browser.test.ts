@@ -21,7 +21,7 @@ import { PartyEngine } from './PartyEngine';
 import { WhisperHandlers } from './WhisperHandlers';
 
 const { CZ, ZC } = PACKET;
-const stay = useHandlers([PartyEngine, FriendsEngine]);
+const stay = useHandlers([PartyEngine, FriendsEngine, WhisperHandlers]);
 
 const HOSTILE = '<img src=x onerror=a()>';
 const STORED = 'PartyFriends_Rowan_Detached';
@@ -251,6 +251,15 @@ test('a prompt removes the friend that it was opened for, and a locked list open
     expect(PartyFriends.queryAll('.friend > .node').map((row) => row.textContent)).toEqual(['Hazel', 'Wren']);
     PartyFriends.toggleLock();
     expect(openMenu(PartyFriends.query('.friend > .node'))).toEqual([]);
+});
+
+test('an answer after a lost connection belongs to no whisper from before', () => {
+    WhisperHandlers.send('Wren', 'Where are you?');
+    stay.resume();
+    expect(stay.texts).toEqual([expect.stringMatching(/^\(Wren\) : .*Where are you\?$/)]);
+    WhisperHandlers.send('Hazel', 'I am back');
+    WhisperHandlers.onWhisperAck({ result: 1 });
+    expect(stay.texts.at(-1)).toMatch(/^\(Hazel\) : /);
 });
 
 test('the classic list has menus of its own, and while it is locked it opens no dialog', async () => {

@@ -172,6 +172,14 @@ test('a trade from the request to the exchange', async () => {
     expect([stay.sent(CZ.EXEC_EXCHANGE_ITEM).length, Trade.isShown]).toEqual([1, false]);
 });
 
+test('a trade opens without taking a press that was meant for the map, and leaves no question behind', () => {
+    const questions = () => document.querySelectorAll('#WinPrompt').length;
+    for (const name of ['Wren', 'Hazel']) stay.receive(ZC.REQ_EXCHANGE_ITEM2, { name });
+    expect(questions(), 'the answer would go to the last one').toBe(1);
+    stay.receive(ZC.ACK_EXCHANGE_ITEM2, { result: 3 });
+    expect([questions(), Trade.isShown, Trade._host?.inert]).toEqual([0, true, true]);
+});
+
 test('what was offered in a cancelled trade is in the bag once, however late the answers are', () => {
     const wool = { index: 2, ITID: 909, type: 3, count: 5, IsIdentified: 1 };
     bag.setItems([wool]);

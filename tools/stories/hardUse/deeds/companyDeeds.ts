@@ -15,6 +15,7 @@ async function trade({ visitor, player, guest }: Hand): Promise<void> {
     await guest.client.next(0x01f4);
     guest.client.send(packet(0x00e6, 3).u8(ACCEPTED));
     await visitor.page.locator('#Trade .ok.enabled').waitFor();
+    await visitor.until(({ Trade }) => Trade._host?.inert === false);
     await visitor.read(({ Trade, bag }, index) => {
         Trade.receiveInventoryItemStack(bag.carried.get(index) ?? undefined);
     }, apples?.index ?? 0);
