@@ -15,6 +15,7 @@ import { character } from '../../player/status/character';
 import { createElement } from '../../ui/kit/createElement';
 import { overlap } from '../../ui/window/findPlaceBeside';
 import { pressBack } from '../../ui/window/keyRouting';
+import { compareHeights, openWithMap } from '../../ui/window/layers';
 import { WindowLinks } from '../../ui/window/WindowLinks';
 import { Announce } from '../../windows/chat/Announce';
 import { ChatBox } from '../../windows/chat/ChatBox/ChatBox';
@@ -402,6 +403,20 @@ test('with a target, navigation is small, and a tap on it opens the whole window
     await expect.poll(view).toEqual([true, false, 30]);
     await tap(Navigation.query('.close'));
     await expect.poll(() => Navigation.isShown).toBe(false);
+});
+
+test('the small map of navigation lies beneath later windows, and closes with a target on the last map', () => {
+    const isOnTop = () => compareHeights(Navigation._host!, WinStats.getUI()!._host!) < 0;
+    for (let i = 0; i < 3; i++) for (const window of [WinStats, Navigation]) window.show();
+    Navigation.setNaviInfo('new_zone01,30,20', 'Miller');
+    for (const window of [WinStats.getUI()!, Navigation]) window.remove();
+    openWithMap(() => Navigation.append());
+    WinStats.show();
+    expect(isOnTop()).toBe(false);
+    Navigation.show();
+    expect(isOnTop()).toBe(true);
+    Navigation.guide.clear();
+    expect(Navigation.isShown).toBe(false);
 });
 
 test.each([

@@ -115,6 +115,13 @@ describe('the skill list', () => {
         expect([stay.sent(CZ.UPGRADE_SKILLLEVEL).at(-1)?.SKID, isOffered()]).toEqual([BASH, false]);
     });
 
+    test('uses a skill by a double click on its name, without planning a level-up', async () => {
+        stay.addUnit(OTHER);
+        await userEvent.dblClick(row(BASH, '.name'));
+        SkillTargetSelection.intersectEntityId(OTHER);
+        expect([listUses(), SkillList.query('.skpoints_count').textContent]).toEqual([[[BASH, 4, OTHER]], '4']);
+    });
+
     test('offers level-ups only with points, and uses the level chosen with the arrows', () => {
         for (const level of [5, 6]) {
             for (let press = 0; press < 3; press++) row(BASH, '.levelup').click();

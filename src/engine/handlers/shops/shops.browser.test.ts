@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, describe, expect, test } from 'vitest';
+import { afterEach, beforeEach, describe, expect, onTestFinished, test } from 'vitest';
 import { useHandlers } from '../../../../tools/testing/useHandlers';
 import { centerOf, input, setScreen, takeShot } from '../../../../tools/testing/useSampleGame';
 import { PACKETVER } from '../../../core/state/PACKETVER';
@@ -197,6 +197,18 @@ describe('dealers', () => {
 });
 
 describe("the player's own shop", () => {
+    test.each([true, false])('goods for a vending store move by a double tap: %s', (isTouchDevice) => {
+        onTestFinished(() => {
+            Session.isTouchDevice = false;
+            Vending.query('.cancel').click();
+        });
+        Session.isTouchDevice = isTouchDevice;
+        cart.setItems([{ ...draught }]);
+        stay.receive(ZC.OPENSTORE, { itemcount: 3 });
+        Vending.query('.InputWindow .item').dispatchEvent(new MouseEvent('dblclick', { bubbles: true }));
+        expect(InputBox.isShown).toBe(isTouchDevice);
+    });
+
     test('a vending store is set up, sold out and reported', async () => {
         cart.setItems([{ ...draught }, { ...knife }]);
         stay.receive(ZC.OPENSTORE, { itemcount: 3 });

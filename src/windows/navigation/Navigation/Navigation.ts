@@ -90,6 +90,7 @@ class NavigationWindow extends GUIComponent {
             if (!this.isSmall || (event.target as Element).matches('.close')) return;
             event.stopPropagation();
             this.setSmall(false);
+            this.focus();
         };
         this.query('.Navigation').addEventListener('click', openWhole, { capture: true });
     }
@@ -121,6 +122,12 @@ class NavigationWindow extends GUIComponent {
     override hide(): void {
         super.hide();
         this.guide.search.stop();
+    }
+
+    /** The small map takes no focus, but it needs its place among the windows, also after a change of map. */
+    override focus(): void {
+        super.focus();
+        if (this.isSmall) this.placeOnTop();
     }
 
     toggle(): void {
@@ -312,6 +319,8 @@ class NavigationWindow extends GUIComponent {
         if (event.kind === 'cleared') {
             this.query('.target-info').hidden = true;
             this.setLocationTitle(getCurrentMap());
+            // Without a target, the small map would grow to the whole window while the player walks.
+            if (this.isSmall) this.hide();
             this.fitToTarget();
             return;
         }

@@ -1,4 +1,5 @@
 import { KeyState } from '../../../core/input/KeyState';
+import { Session } from '../../../core/state/Session';
 import { spans } from '../../../core/state/spans';
 import { groupThousands, readWholeNumber } from '../../../core/text/formatText';
 import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
@@ -124,14 +125,14 @@ class VendingWindow extends GUIComponent {
                 createRowLabel((draft.isBuying ? bag.carried : cart.items).get(entry.index) ?? entry),
             labelOffset: { dx: -10, dy: -20 },
             getPayload: ({ index }) => inputPane.getPayload(index),
-            onUse: ({ index }) => draft.isBuying && this.moveIn(index),
+            onUse: ({ index }) => this.movesByDoubleClick() && this.moveIn(index),
             onDetails,
         }).attach(inputPane.query('.list'));
         const rows = new ItemListView(draft.shop, {
             layout: 'rows',
             createCell: (entry) => createShopRow(entry, draft.isBuying),
             getPayload: ({ index }) => outputPane.getPayload(index),
-            onUse: ({ index }) => draft.isBuying && this.moveOut(index),
+            onUse: ({ index }) => this.movesByDoubleClick() && this.moveOut(index),
             onDetails,
         });
         rows.attach(outputPane.query('.list'));
@@ -257,6 +258,11 @@ class VendingWindow extends GUIComponent {
     private refuse(messageId: number | undefined): boolean {
         if (messageId) VendingModelMessage.setInit(messageId);
         return Boolean(messageId);
+    }
+
+    /** In a vending store, a mouse moves rows only by dragging. */
+    private movesByDoubleClick(): boolean {
+        return this.draft.isBuying || Session.isTouchDevice;
     }
 
     private moveIn(index: number): void {

@@ -23,6 +23,8 @@ export class SkillTreeWindow extends SkillListWindow {
     /** The player's job when the last full list arrived. */
     private job = 0;
     private plan: SkillPlan | undefined;
+    /** The plan as it was before the first click of a possible double click. */
+    private planBefore: SkillPlan | undefined;
     private wasJustDragged = false;
 
     constructor(name: string, options: SkillListOptions) {
@@ -60,7 +62,12 @@ export class SkillTreeWindow extends SkillListWindow {
         });
         on('click', (skillId, event) => {
             if (isDescribedBy(event)) SkillDescription.showSkill(skillId, event, this);
+            if (event.detail < 2) this.planBefore = this.plan;
             this.planSkill(skillId);
+        });
+        // A double click uses the skill. Its clicks shall not spend points as well.
+        on('dblclick', (skillId) => {
+            if (this.book.getUsable(skillId)) this.showPlan(this.planBefore);
         });
         this.query('.apply').addEventListener('click', () => this.applyPlan());
         this.query('.reset').addEventListener('click', () => this.resetPlan());
@@ -151,7 +158,7 @@ export class SkillTreeWindow extends SkillListWindow {
     }
 
     private showPlan(plan: SkillPlan | undefined): void {
-        const touched = [...((plan ?? this.plan)?.keys() ?? [])];
+        const touched = new Set([...(plan?.keys() ?? []), ...(this.plan?.keys() ?? [])]);
         this.plan = plan;
         for (const skillId of touched) this.views.refresh(skillId);
         this.showPoints();
