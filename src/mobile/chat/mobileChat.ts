@@ -112,6 +112,8 @@ export function installMobileChat(): void {
     ChatBox.onShown(fitMobileChat);
     spans.stay.onEnd(closeMobileChat);
     ChatBox.onLineBegun(() => openMobileChat(true));
+    // The box always shows its field here, so it must not stay open while keys are shortcuts.
+    ChatBox.onTypingEnded(closeMobileChat);
     listen(window, 'resize', fitMobileChat);
     window.visualViewport?.addEventListener('resize', fitMobileChat);
 }

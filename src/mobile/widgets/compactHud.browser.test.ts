@@ -242,6 +242,13 @@ test.each([
     ChatBox.clean();
 });
 
+test('Enter in the empty field closes the chat, because the next keys are shortcuts', async () => {
+    await userEvent.keyboard('{Enter}hi{Enter}');
+    expect(isShown(ChatBox.query('#chatbox'))).toBe(true);
+    await userEvent.keyboard('{Enter}');
+    expect(isShown(ChatBox.query('#chatbox'))).toBe(false);
+});
+
 test('a double tap sends an emotion and types nothing, unless a dialog has frozen the interface', async () => {
     vi.spyOn(Event.prototype, 'timeStamp', 'get').mockReturnValue(0);
     await tap(find('#mobile-emote-toggle'));

@@ -205,6 +205,13 @@ test('an eleventh item is refused, but the money still goes with the ten', () =>
     expect(stay.sent(CZ.ADD_EXCHANGE_ITEM).at(-1)).toMatchObject({ index: 0, count: 20 });
 });
 
+test.each(['Enter', 'Escape'])('%s leaves the field for money, and the trade goes on', async (key) => {
+    Trade.append();
+    await userEvent.click(Trade.query('.zeny.send'));
+    await userEvent.keyboard(`{${key}}`);
+    expect([Trade.isEditableFocused(), Trade.isShown]).toEqual([false, true]);
+});
+
 test('the clan window opens only while there is a clan', async () => {
     stay.receive(ZC.NOTIFY_CLAN_CONNECTINFO, { membersOnline: 3, membersTotal: 40 });
     const clan = { clanId: 1, name: 'Oak', master: 'Alder', territory: 'grove.gat', allyList: ['Elm', HOSTILE] };

@@ -80,6 +80,10 @@ class ChatBoxWindow extends GUIComponent {
     /** Fires when Enter or another window has begun a line for the player, before the field gets the keyboard. */
     readonly onLineBegun = this.lineBegun.on;
 
+    private readonly typingEnded = new Emitter();
+    /** Fires when Enter in the empty field has given the keys back to the game. */
+    readonly onTypingEnded = this.typingEnded.on;
+
     private queue: DrawnLine[] = [];
     // These parts are undefined until the window's elements exist.
     private tabRow: ChatTabs | undefined;
@@ -220,6 +224,12 @@ class ChatBoxWindow extends GUIComponent {
     /** Shows the input bar, or else the battle bar, under which plain keys are shortcuts. */
     showInputBar(isShown: boolean): void {
         this.input?.showInputBar(isShown);
+    }
+
+    /** Makes plain keys shortcuts again. */
+    endTyping(): void {
+        this.showInputBar(false);
+        this.typingEnded.emit();
     }
 
     /**

@@ -116,7 +116,7 @@ export class ChatInput {
         }
         // A hidden field would keep the keyboard until the next frame, so it gives it up now.
         this.leave(this.message.element);
-        this.showInputBar(false);
+        this.box.endTyping();
     }
 
     private wireFields(): void {

@@ -98,7 +98,8 @@ class TradeWindow extends GUIComponent implements InventoryStackReceiver {
     }
 
     override onKeyDown(event: KeyboardEvent): boolean {
-        return routeFormKey(this, event, {});
+        const leaveField = () => this.zenyField.blur();
+        return routeFormKey(this, event, { enter: leaveField, escape: leaveField });
     }
 
     resetWindow(): void {
