@@ -13,6 +13,8 @@ import { joinNoticeColumn } from './joinNoticeColumn';
 
 const SHOW_MS = 7000;
 const MAX_WAITING = 30;
+/** A text with more letters than this is written smaller. */
+const LONG_TEXT = 80;
 
 /**
  * Shows the server's announcements in a banner, one after the other. They wait while the name of a new map is shown,
@@ -43,7 +45,7 @@ export function installWorldAnnouncementBanner(): void {
         banner.hidden = text === undefined;
         if (text === undefined) return;
         line.textContent = text;
-        banner.classList.toggle('is-list', text.includes('\n'));
+        banner.classList.toggle('is-long', text.includes('\n') || text.length > LONG_TEXT);
         showCount();
         stopTimer = after(SHOW_MS, spans.stay.bind(showNext));
     };

@@ -273,6 +273,12 @@ test('an announcement makes room for the name of a new map, and is shown again a
     expect([banner.hidden, banner.textContent.trim()]).toEqual([false, 'Twice the drops']);
 });
 
+test('a long announcement leaves most of a small phone free', async () => {
+    await setScreen(640, 360);
+    Announce.say('Bring your wool, your bells and a friend to the fair. '.repeat(3));
+    expect(document.querySelector<HTMLElement>('.hvl-world-announcement')!.offsetHeight).toBeLessThan(90);
+});
+
 test.each([
     [844, 390],
     [390, 844],

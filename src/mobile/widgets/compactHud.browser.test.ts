@@ -131,6 +131,14 @@ test('the status card and the experience bar show the current numbers, also in t
     await expect.poll(listOffered).toEqual(['Status', 'Reputation']);
 });
 
+test('on a small phone held sideways, the status card has room for seven digits', async () => {
+    await setScreen(640, 360);
+    character.update({ hp: { value: 9_876_543, max: 9_999_999 } });
+    const figures = BasicInfoV4.query('.wo-hp span');
+    await expect.poll(() => figures.textContent).toContain('9,876,543');
+    expect(figures.scrollWidth).toBeLessThanOrEqual(figures.clientWidth);
+});
+
 test.each([
     [844, 390],
     [640, 360],
