@@ -66,8 +66,9 @@ export class SkillTreeWindow extends SkillListWindow {
             this.planSkill(skillId);
         });
         // A double click uses the skill. Its clicks shall not spend points as well.
-        on('dblclick', (skillId) => {
-            if (this.book.getUsable(skillId)) this.showPlan(this.planBefore);
+        on('dblclick', (skillId, event) => {
+            // The gamepad sends no clicks first, so there is nothing to take back.
+            if (event.detail > 0 && this.book.getUsable(skillId)) this.showPlan(this.planBefore);
         });
         this.query('.apply').addEventListener('click', () => this.applyPlan());
         this.query('.reset').addEventListener('click', () => this.resetPlan());
