@@ -41,12 +41,14 @@ test('a sign hangs over its cell, also on the flipped screen, and is not seen fr
     expect(hang(TITLE, -10).look()[0]).toBeLessThan(-1000);
 });
 
-test('only signs with a caption keep the pointer from the map', () => {
-    const isHit = ({ element, look }: ReturnType<typeof hang>) => {
+test('only signs with a caption keep the pointer from the map', async () => {
+    const isHit = async (type: number) => {
+        const { element, look } = hang(type);
         look();
+        // A sign takes no press at first.
+        await expect.poll(() => element.inert).toBe(false);
         const { left, top } = element.getBoundingClientRect();
         return document.elementFromPoint(left + 5, top + 5) === element;
     };
-    expect(isHit(hang(ICON))).toBe(false);
-    expect(isHit(hang(TITLE))).toBe(true);
+    expect([await isHit(ICON), await isHit(TITLE)]).toEqual([false, true]);
 });

@@ -152,7 +152,7 @@ export const chosenLooks: Readonly<Record<string, LookName | '' | undefined>> = 
     dk_dragonic_breath: 'fire beam', hellsplant: 'plant pillar', energydrain3: 'blood drain',
     reflectshield: 'ice guard', reflectdamage: 'ice guard', landprotector: 'earth guard', nc_axetornado: 'axe tornado',
     em_el_flametechnic: 'fire boost', em_el_cold_force: 'ice boost', em_el_grace_breeze: 'wind bless',
-    em_activity_burn: 'fire curse',
+    em_activity_burn: 'fire curse', mt_energy_cannonade: 'thunder ball',
 
     // Skills told apart within their job
     abc_abyss_square: 'dark nova', abc_abyss_flame: 'dark pillar', abc_abyss_dagger: 'dark thrust',
