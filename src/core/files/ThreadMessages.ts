@@ -5,11 +5,6 @@ import type { FoundNames, NameRequest } from './nameSearch';
 /** A game file's bytes, or for some sound files the address to play it from. */
 export type RawFile = ArrayBuffer | Uint8Array<ArrayBuffer> | string;
 
-/** The start of the worker's error for a file that no archive holds. Another request for it is useless. */
-export const MISSING_ASSET = 'Missing game asset: ';
-/** The worker's error for a file that a patch has removed. */
-export const REMOVED_ASSET = 'This resource was removed by a game update';
-
 /**
  * A texture from the worker, null if it failed. It is decoded if the worker can do that; otherwise it is the bytes of a
  * TGA or the "blob:" address of another image. The page owns it and frees it.

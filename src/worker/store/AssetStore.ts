@@ -1,5 +1,5 @@
 import { errorText } from '../../core/errorText';
-import { type LoadFileOptions, MISSING_ASSET, type RawFile } from '../../core/files/ThreadMessages';
+import type { LoadFileOptions, RawFile } from '../../core/files/ThreadMessages';
 import { DPK } from '../archive/DPK';
 import { readBlobSync } from '../archive/readBlobSync';
 import { type FileSource, LostFileError } from './FileSource';
@@ -122,7 +122,7 @@ export class AssetStore {
             const content = await source.read(wanted);
             if (content !== undefined) return content;
         }
-        throw new Error(MISSING_ASSET + wanted);
+        throw new Error(`Missing game asset: ${wanted}`);
     }
 
     private static async parse(name: string, options: LoadFileOptions | null): Promise<unknown> {

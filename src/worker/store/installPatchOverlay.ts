@@ -1,4 +1,3 @@
-import { REMOVED_ASSET } from '../../core/files/ThreadMessages';
 import type { AssetStore } from './AssetStore';
 import { normalizeName } from './gameFileName';
 
@@ -35,7 +34,7 @@ export function installPatchOverlay(
             const key = normalizeName(name);
             const patch = find(key);
             if (patch === undefined) return undefined;
-            if (!patch) throw new Error(REMOVED_ASSET);
+            if (!patch) throw new Error('This resource was removed by a game update');
             if (SOUND.test(key)) return `${FOLDER}${patch.hash}.bin`;
             return readPatchedFile(patch).catch((error) => {
                 store.onDamagedPatch();
