@@ -96,17 +96,14 @@ interface StoredControls {
     ShortCuts: Record<string, ShortCutEntry | undefined>;
     /** The account that the keys belong to, on servers where a web service stores them. */
     account?: string;
-    /** Keys that this service has not got yet, as JSON text by account. */
-    unsent: Record<string, string | undefined>;
 }
 
 /** Loads the stored key table. If it is damaged, the defaults are used; a damaged entry is left out. */
 function loadControls() {
-    const defaults: StoredControls = { ShortCuts: createDefaults(), unsent: {} };
+    const defaults: StoredControls = { ShortCuts: createDefaults() };
     const record = PreferenceStore.get('ShortCutControls', defaults, 1.2);
     const entries = Object.entries(record.ShortCuts ?? {}).filter(([, entry]) => isSound(entry));
     record.ShortCuts = entries.length > 0 ? Object.fromEntries(entries) : createDefaults();
-    record.unsent ??= {};
     return record;
 }
 

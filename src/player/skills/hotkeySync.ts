@@ -1,5 +1,6 @@
 import { Emitter } from '../../core/Emitter';
 import { hasFeature } from '../../core/state/features';
+import { PreferenceStore } from '../../core/state/PreferenceStore';
 import { Session } from '../../core/state/Session';
 import { type FormAnswer, listAccountFields, postForm } from '../../network/postForm';
 import {
@@ -23,6 +24,11 @@ type ReceivedPayload = {
  * answered, these are the keys on this device, so that only changes of them are sent.
  */
 const knownTexts = new Map<string, string>();
+/**
+ * The keys that the service has not got yet, as JSON text by account. They are no setting: a recording that starts while
+ * they are being sent must not bring them back.
+ */
+const unsentKeys = PreferenceStore.get('UnsentKeys', { byAccount: {} as Record<string, string | undefined> }, 1, false);
 /** The accounts whose keys are being sent. */
 const sending = new Set<string>();
 /** The newest request for keys; answers to older ones are ignored. */
@@ -94,7 +100,7 @@ function warnOfFailure(action: 'save' | 'load', answer: FormAnswer): void {
 async function sendUnsent(account: string, fields: ReturnType<typeof listAccountFields>): Promise<void> {
     if (sending.has(account)) return;
     sending.add(account);
-    const { unsent } = ShortCutControls;
+    const unsent = unsentKeys.byAccount;
     for (let data = unsent[account]; data !== undefined; data = unsent[account]) {
         const answer = await postForm('/userconfig/save', { ...fields, data });
         if (answer.kind !== 'answered') {
@@ -106,7 +112,7 @@ async function sendUnsent(account: string, fields: ReturnType<typeof listAccount
         if (unsent[account] === data) delete unsent[account];
     }
     sending.delete(account);
-    ShortCutControls.save();
+    unsentKeys.save();
 }
 
 /**
@@ -118,11 +124,12 @@ export async function saveHotkeys(): Promise<void> {
     const data = JSON.stringify(buildHotkeyPayload());
     const fields = listAccountFields();
     const account = toAccount(fields);
-    if (ShortCutControls.unsent[account] === undefined && data === knownTexts.get(account)) return;
+    if (unsentKeys.byAccount[account] === undefined && data === knownTexts.get(account)) return;
     currentLoad = undefined; // the service's older keys must not replace these
     ShortCutControls.account = account;
-    ShortCutControls.unsent[account] = data;
+    unsentKeys.byAccount[account] = data;
     ShortCutControls.save();
+    unsentKeys.save();
     await sendUnsent(account, fields);
 }
 
@@ -137,7 +144,7 @@ export function loadHotkeys(): Promise<void> | undefined {
     const load = { account: toAccount(fields) };
     // Another device may have changed the service's keys.
     knownTexts.set(load.account, JSON.stringify(buildHotkeyPayload()));
-    const unsent = ShortCutControls.unsent[load.account];
+    const unsent = unsentKeys.byAccount[load.account];
     if (unsent !== undefined) {
         takeHotkeys(unsent, load.account);
         return sendUnsent(load.account, fields);

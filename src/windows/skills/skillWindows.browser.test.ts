@@ -429,7 +429,7 @@ describe("the web service's copy of the keys", () => {
         await load();
         expect(forms.map((form) => String(form.get('data')).includes(`"key1":${KeyState.X}`))).toEqual([true]);
         expect(KeyShortcuts.match(KeyState.X)?.cmd).toBe('EXECUTE0');
-        expect(JSON.parse(localStorage.ShortCutControls).unsent).not.toHaveProperty(`${account}@${Session.ServerName}`);
+        expect(JSON.parse(localStorage.UnsentKeys).byAccount).not.toHaveProperty(`${account}@${Session.ServerName}`);
         warn.mockRestore();
     });
 
