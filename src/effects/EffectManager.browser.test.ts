@@ -412,7 +412,7 @@ describe('on entities', () => {
         owner.objecttype = Entity.TYPE_PC;
         const mark = async () => {
             EffectManager.spam({ effectId: EffectIds.EF_LOCKON, ownerAID: OWNER, duration: 5000 });
-            await settleAt(10);
+            await settleAt(30);
             return active();
         };
         expect(await mark()).toBe(1);

@@ -229,6 +229,18 @@ test('a player who leaves during a move within the map is not brought back to it
     expect([onLoad.mock.calls.length, MouseState.intersect]).toEqual([0, false]);
 });
 
+test('a map that the player has left while its tables were loaded is not requested', async () => {
+    await enter(MEADOW_MAP);
+    const prepare = vi.spyOn(MapScene, 'prepareLoad').mockReturnValueOnce();
+    MapScene.setMap(GLADE_MAP);
+    await expect.poll(() => prepare.mock.calls.length, PATIENCE).toBe(1);
+    MapScene.cancelLoad();
+    const send = vi.spyOn(Thread, 'send');
+    prepare.mock.calls[0][0]();
+    expect(send).not.toHaveBeenCalled();
+    for (const spy of [prepare, send]) spy.mockRestore();
+});
+
 test('after a map that could not be loaded, the next one is loaded only once the load was cancelled', async () => {
     await enter(MEADOW_MAP);
     const onError = vi.spyOn(MapScene, 'onError').mockReturnValue(true);

@@ -125,7 +125,7 @@ export function drawWorld(renderer: Renderer, field: PracticeField, sprites: Fie
         ],
         GOLD,
     );
-    for (const effect of field.effects.toReversed())
+    for (const effect of [...field.effects].reverse())
         EFFECTS[effect.type](renderer, project(effect.x, effect.y), now - effect.t);
     renderer.flush();
 }

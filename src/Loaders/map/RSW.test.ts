@@ -55,6 +55,7 @@ const versions = [
     { version: [1, 2], water: oldWater, light: oldLight, ground: oldBounds, model: noName, cycle: 0 },
     { version: [1, 5], water: { ...oldWater, level: -2 }, light: { ...ownLight, opacity: 1 }, ground: oldBounds },
     { version: [1, 8], water: { ...ownWater, animSpeed: 3 }, light: ownLight, cycle: 0 },
+    { version: [2, 0], water: ownWater },
     { version: [2, 2], water: ownWater },
     { version: [2, 6], build: 185, water: noWater },
     { version: [2, 6], build: 186, water: noWater, model: { ...named, UnknownByte: 7 } },

@@ -4,6 +4,7 @@ import { Session } from '../../core/state/Session';
 import { TickTimers } from '../../renderer/frame/TickTimers';
 import { MapPointer } from '../map/MapPointer';
 import { CameraGesture } from './CameraGesture';
+import { clickBesideOthers } from './clickBesideOthers';
 import { MobileUI } from './MobileUI/MobileUI';
 import { isPageZoomed, prepareTouchPage } from './prepareTouchPage';
 import { preventUnseenFlings } from './preventUnseenFlings';
@@ -192,6 +193,7 @@ export const Mobile = {
         isStarted = true;
         prepareTouchPage();
         preventUnseenFlings();
+        clickBesideOthers();
         listen(window, 'touchstart', onAnyTouchStart, { capture: true, passive: true });
         listen(window, 'touchstart', onFirstTouch, { once: true, passive: false });
         listen(window, 'touchstart', onTouchStart, { passive: false });

@@ -113,6 +113,8 @@ export class TouchJoystick {
     private readonly options: TouchJoystickOptions;
     private readonly base: HTMLElement;
     private hold: Hold | undefined;
+    /** A finger that rests on the pad while the joystick can't be used. It walks on as soon as it can. */
+    private waiting: number | undefined;
 
     constructor(options: TouchJoystickOptions) {
         const { pad, thumb, events = window, doc = document } = options;
@@ -171,7 +173,9 @@ export class TouchJoystick {
     private press(event: PointerEvent): void {
         const { pad, thumb, blocked, getOptions } = this.options;
         const isOtherButton = event.pointerType === 'mouse' && event.button !== 0;
-        if (this.hold || blocked?.() || isOtherButton) return;
+        if (this.hold || isOtherButton) return;
+        this.waiting = blocked?.() ? event.pointerId : undefined;
+        if (this.waiting !== undefined) return;
         event.preventDefault();
         event.stopPropagation();
         const settings = toJoystickSettings(getOptions?.() ?? {});
@@ -189,9 +193,14 @@ export class TouchJoystick {
 
     private move(event: PointerEvent): void {
         const { hold } = this;
+        if (!hold && this.waiting === event.pointerId) {
+            this.press(event);
+            return;
+        }
         if (hold?.pointerId !== event.pointerId) return;
         if (this.options.blocked?.()) {
             this.stop();
+            this.waiting = event.pointerId;
             return;
         }
         event.preventDefault();
@@ -221,6 +230,7 @@ export class TouchJoystick {
     }
 
     private lift(event: PointerEvent): void {
+        if (this.waiting === event.pointerId) this.waiting = undefined;
         if (this.hold?.pointerId !== event.pointerId) return;
         event.preventDefault();
         event.stopPropagation();

@@ -99,6 +99,19 @@ test('files that are needed together arrive only when the last one has loaded', 
     expect(MemoryManager.search(/./)).toEqual([]);
 });
 
+test('a sprite that arrives before the renderer has started is requested again', async () => {
+    vi.useFakeTimers();
+    Client.addTextures = undefined;
+    const shown = vi.fn();
+    Client.loadFile('data\\a.spr', shown);
+    answer('sprite');
+    await vi.advanceTimersByTimeAsync(3000);
+    Client.addTextures = (_, content) => content;
+    answer('sprite');
+    await vi.advanceTimersByTimeAsync(0);
+    expect(shown.mock.calls).toEqual([['sprite']]);
+});
+
 test('a list of files keeps its order, with an empty place for a file that failed', async () => {
     const results: unknown[][] = [];
     Client.loadFiles(['a.txt', 'gone.txt', 'c.txt'], (...contents) => results.push(contents));

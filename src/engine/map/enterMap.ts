@@ -8,6 +8,7 @@ import type { Entity } from '../../entities/Entity';
 import { EntityManager } from '../../entities/EntityManager';
 import { getPlayer } from '../../entities/getPlayer';
 import { StateConsts } from '../../entities/look/StateConsts';
+import { canAskWhatIsHandled, onceHandled } from '../../network/keepAlive';
 import { PACKET } from '../../network/packets/PACKET';
 import { sendRequest } from '../../network/sendRequest';
 import { bag } from '../../player/belongings/bag';
@@ -68,6 +69,12 @@ function announceRates(): void {
     Announce.say(Session.ratesInfo, RATES_COLOR, { allowNewlines: true });
 }
 
+function forgetMissingCompanions(): void {
+    for (const companion of companions) {
+        if (companion.unitId && !EntityManager.get(companion.unitId)) companion.leave(false);
+    }
+}
+
 function onMapLoaded(change: MapChange): void {
     const player = getPlayer();
     if (!player) return;
@@ -77,6 +84,7 @@ function onMapLoaded(change: MapChange): void {
     Camera.init();
     PluginManager.init();
     sendRequest(CZ.NOTIFY_ACTORINIT);
+    if (canAskWhatIsHandled()) onceHandled(spans.map.bind(forgetMissingCompanions));
     announceRates();
     if (!hasFeature('pointShop')) return;
     if (Session.requestCashShop) sendRequest(CZ.PC_CASH_POINT_ITEMLIST);

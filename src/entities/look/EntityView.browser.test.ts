@@ -4,6 +4,7 @@ import { PACKETVER } from '../../core/state/PACKETVER';
 import { getBodyPath } from '../../db/lookups/looks/bodyPaths';
 import { getHatPath, getWeaponPath, getWeaponTrail } from '../../db/lookups/looks/equipmentPaths';
 import { jobNames } from '../../db/lookups/looks/jobNames';
+import { getBodyPalPath, getHeadPalPath } from '../../db/lookups/looks/palettePaths';
 import { ItemTable } from '../../db/tables/items/ItemTable';
 import { JOBID } from '../../db/tables/jobs/JOBID';
 import { JobNameTable } from '../../db/tables/jobs/JobNameTable';
@@ -126,6 +127,17 @@ test.each([
     entity.job = job;
     const plain = spr(getBodyPath(Number(shown), MALE));
     expect(entity.files.body.spr).toBe(plain);
+});
+
+test('hair and clothes stay dyed with another hairstyle and class', () => {
+    const player = createPlayer(JOBID.KNIGHT);
+    Object.assign(player, { headpalette: 2, bodypalette: 3 });
+    player.head = 7;
+    player.job = JOBID.MERCHANT;
+    expect([player.files.head.pal, player.files.body.pal]).toEqual([
+        getHeadPalPath(7, 2, JOBID.MERCHANT, MALE),
+        getBodyPalPath(JOBID.MERCHANT, 3, MALE),
+    ]);
 });
 
 test('a transformed rider loses head and hat, and has both again on the mount', () => {

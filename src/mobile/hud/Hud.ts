@@ -38,7 +38,7 @@ function hideToast(): void {
     stopToastTimer?.();
     if (!parts) return;
     parts.toast.hidden = true;
-    parts.toast.hidePopover();
+    parts.toast.hidePopover?.();
 }
 
 /** The game's own dialogs. While one of them is open, the HUD's buttons do nothing. */
@@ -118,7 +118,7 @@ export const Hud = {
         toast.textContent = text;
         toast.hidden = false;
         // The toast is shown again for each message, so that it lies above everything that has opened since.
-        if (toast.isConnected) toast.showPopover();
+        if (toast.isConnected) toast.showPopover?.(); // web views know it from 114 on
         // A keyboard can push the upper part of the page out of sight.
         setStyle(toast, '--panned', `${Math.round(window.visualViewport?.offsetTop ?? 0)}px`);
         const stopTimer = after(TOAST_MS, hideToast);

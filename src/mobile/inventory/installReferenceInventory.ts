@@ -51,7 +51,7 @@ function getName(entry: ItemEntry): string {
 
 /** The numbers below the items: money first, then the weight. */
 const listSummary = () =>
-    listMeans(character.figures).toSorted((a, b) => Number(a.max !== undefined) - Number(b.max !== undefined));
+    [...listMeans(character.figures)].sort((a, b) => Number(a.max !== undefined) - Number(b.max !== undefined));
 
 /**
  * Makes one layout of the inventory usable by fingers: a grid, a search field, and a button that uses the chosen item.

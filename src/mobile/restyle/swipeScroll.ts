@@ -92,7 +92,7 @@ class SwipeSurface {
         if (inner.some(scrollsItself)) return;
         this.stopCoasting();
         const refusing = allowButtons ? FIELDS : `${FIELDS}, button, a`;
-        if (!event.isPrimary || event.button !== 0 || inner.some((target) => target.matches(refusing))) return;
+        if (event.button !== 0 || inner.some((target) => target.matches(refusing))) return;
 
         const [isWide, isHigh] = [overflowsX(element), overflowsY(element)];
         if (axis === 'auto') this.axis = isWide && !isHigh ? 'x' : 'y';

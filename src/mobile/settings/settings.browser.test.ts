@@ -240,9 +240,14 @@ test('each account sees only its own whispers, also after a change of account', 
     MobileUI.query('.hvl-msg-person').click();
     whisper('Wren', 'Are you there?');
     enter('Message', 'half a secret');
+    MobileUI.query('.hvl-msg-person').click();
     expect(enterAs(12)).toEqual(['0', '']);
-    expect((named('Message') as HTMLInputElement).value).toBe('');
-    expect(enterAs(11)).toEqual(['1', 'Wren', 'Hazel', '']);
+    for (const name of ['Wren', 'Hazel']) {
+        whisper(name, 'hello');
+        MobileUI.query('.hvl-msg-person').click();
+        expect((named('Message') as HTMLInputElement).value).toBe('');
+    }
+    expect(enterAs(11)).toEqual(['0', 'Wren', 'Hazel', '']);
 });
 
 test('announcements are shown one after the other, and of picked-up items the four newest cards stay', () => {

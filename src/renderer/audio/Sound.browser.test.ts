@@ -40,6 +40,9 @@ test('a file starts only once in 100 ms, and at most ten of its sounds play toge
     expect(starts).toHaveBeenCalledTimes(10);
     await Sound.play('other.wav');
     expect(starts).toHaveBeenCalledTimes(11);
+    (starts.mock.contexts[0] as AudioBufferSourceNode).dispatchEvent(new Event('ended'));
+    await Sound.play('hit.wav');
+    expect(starts, 'one more after one has ended').toHaveBeenCalledTimes(12);
 });
 
 test('a stop cancels sounds that are still loading, but no sounds of other files', async () => {

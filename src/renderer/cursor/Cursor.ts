@@ -44,12 +44,11 @@ const ACTION_ROWS: Readonly<Record<number, ActionRow>> = {
     [ACTION.NOWALK]: { drawX: 13, drawY: 25, startX: 14, startY: 6, delayMult: 1 },
 };
 
-/** The cursor's style rules. Windows live in shadow roots, which only a custom property can reach. */
+/** The cursor's style rules. Windows, which live in shadow roots, have their own (`noCursorStyles.ts`). */
 const STYLE = `
 .cursor { position: fixed; width: ${CURSOR_SIDE}px; height: ${CURSOR_SIDE}px; overflow: hidden; z-index: 9999;
     pointer-events: none; display: none; }
 .cursor__sprite { position: absolute; left: 0; top: 0; }
-.custom-cursor { --wo-game-cursor: on; }
 .custom-cursor, .custom-cursor * { cursor: none !important; }
 .custom-cursor .cursor { display: block; }
 .wo-touch-input .cursor { display: none !important; }

@@ -76,7 +76,7 @@ function measureFrameTime(limit: number): number {
     if (limit > 0 && interval > 0 && !RefreshPacer.canPace(limit, interval)) {
         return samples.reduce((sum, frameMs) => sum + frameMs, 0) / samples.length;
     }
-    return samples.toSorted((a, b) => a - b)[Math.floor(samples.length * 0.9)];
+    return [...samples].sort((a, b) => a - b)[Math.floor(samples.length * 0.9)];
 }
 
 function chooseQuality(now: number, fpsLimit: number): number {

@@ -28,7 +28,7 @@ function record(name: Series, value: number): void {
 function summarize(values: readonly number[]): LatencySummary | null {
     const count = values.length;
     if (count === 0) return null;
-    const sorted = values.toSorted((a, b) => a - b);
+    const sorted = [...values].sort((a, b) => a - b);
     return {
         count,
         median: Math.round(sorted[Math.floor(count / 2)]),

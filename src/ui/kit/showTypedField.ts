@@ -117,6 +117,7 @@ function makeRoom(field: Field, height: number): { readonly place: Area; readonl
 /** Shows the field above everything else on the page. */
 function lift(field: Field): void {
     if (lifted || !field.isConnected || isReadable(field)) return;
+    if (!field.showPopover) return; // a web view before 114
     const { style } = field;
     const { cssText } = style;
     const { top, bottom } = getVisibleArea();

@@ -197,12 +197,12 @@ test('style rules of the page do not affect windows, nor the other way round', (
     pageStyle.remove();
 });
 
-test("the system's pointer hides inside windows while the game draws its own", () => {
+test("the system's pointer hides inside windows while the game draws its own", async () => {
     const note = showPanel('Pointed', 0, 0).query('.note');
     expect(getComputedStyle(note).cursor).toBe('auto');
-    document.body.style.setProperty('--wo-game-cursor', 'on');
-    expect(getComputedStyle(note).cursor).toBe('none');
-    document.body.style.removeProperty('--wo-game-cursor');
+    document.body.classList.add('custom-cursor');
+    await expect.poll(() => getComputedStyle(note).cursor).toBe('none');
+    document.body.classList.remove('custom-cursor');
 });
 
 test('a window may cancel its first appearance, and one that cannot be built is removed', () => {

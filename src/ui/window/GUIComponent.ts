@@ -450,7 +450,7 @@ export class GUIComponent implements WindowHooks {
 
         this._shadow.append(createStyle(windowStyles), createStyle(kitStyles + itemStyles));
         this.noCursorStyle = createNoCursorStyle();
-        if (this.noCursorStyle) this._shadow.append(this.noCursorStyle);
+        this._shadow.append(this.noCursorStyle);
         const ownStyle = createStyle(this.cssText);
         ownStyle.dataset.component = this.name;
         this._container = document.createElement('div');

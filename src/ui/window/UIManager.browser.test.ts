@@ -169,7 +169,9 @@ test('an invitation waits for taps beside it on the map, and for a finger that r
     const invitation = UIManager.showInvitation('Join us?', vi.fn(), vi.fn());
     const { left, top } = invitation._host!.getBoundingClientRect();
     const touch = (target: HTMLElement, type: string, clientX: number, clientY: number) =>
-        target.dispatchEvent(new PointerEvent(type, { clientX, clientY, bubbles: true }));
+        target.dispatchEvent(new PointerEvent(type, { clientX, clientY, bubbles: true, isPrimary: true }));
+    // The page was in the background when this finger was lifted, so it got no event.
+    canvas.dispatchEvent(new PointerEvent('pointerdown', { pointerId: 9, isPrimary: true, bubbles: true }));
     for (let tap = 0; tap < 4; tap++) {
         for (const type of ['pointerdown', 'pointerup']) touch(canvas, type, left - 20, top - 20);
         vi.advanceTimersByTime(300);

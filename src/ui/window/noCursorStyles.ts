@@ -1,23 +1,11 @@
-// Some browsers can't check the value of a custom property. There, each window gets its own style that hides the
-// system's pointer.
+// While the game draws its own pointer, the system's is hidden. Each window has its own style for this. A single rule
+// that checks a custom property of the page (`@container style()`) makes web views 111 to 115 crash.
 
-const PROBE_COLOUR = 'rgb(1, 2, 3)';
 const RULE = '* { cursor: none !important; }';
 
-let isNeeded: boolean | undefined;
+let watch: MutationObserver | undefined;
 let media = 'not all';
 const shownStyles = new Set<HTMLStyleElement>();
-
-function supportsStyleQueries(): boolean {
-    const probe = document.createElement('div');
-    probe.innerHTML = `<style>@container style(--wo-probe: 1) { .wo-probe { color: ${PROBE_COLOUR}; } }</style>
-        <div class="wo-probe"></div>`;
-    probe.style.setProperty('--wo-probe', '1');
-    document.body.append(probe);
-    const isSupported = getComputedStyle(probe.querySelector('.wo-probe')!).color === PROBE_COLOUR;
-    probe.remove();
-    return isSupported;
-}
 
 function syncNoCursorMedia(): void {
     const current = document.body.classList.contains('custom-cursor') ? 'all' : 'not all';
@@ -26,18 +14,13 @@ function syncNoCursorMedia(): void {
     for (const style of shownStyles) style.media = media;
 }
 
-function decide(): boolean {
-    if (supportsStyleQueries()) return false;
-    syncNoCursorMedia();
-    const watch = new MutationObserver(syncNoCursorMedia);
-    watch.observe(document.body, { attributes: true, attributeFilter: ['class'] });
-    return true;
-}
-
-/** Creates the style that hides the system's pointer in a new window. Undefined in browsers that don't need it. */
-export function createNoCursorStyle(): HTMLStyleElement | undefined {
-    isNeeded ??= decide();
-    if (!isNeeded) return undefined;
+/** Creates the style that hides the system's pointer in a new window. */
+export function createNoCursorStyle(): HTMLStyleElement {
+    if (!watch) {
+        syncNoCursorMedia();
+        watch = new MutationObserver(syncNoCursorMedia);
+        watch.observe(document.body, { attributes: true, attributeFilter: ['class'] });
+    }
     const style = document.createElement('style');
     style.dataset.noCursor = '';
     style.textContent = RULE;

@@ -410,6 +410,20 @@ describe("the web service's copy of the keys", () => {
         await expect.poll(sentKeys).toEqual([KeyState.X, KeyState.P]);
     });
 
+    test('also gets a key that is changed while the last change is on its way', async () => {
+        const answers: ((answer: Response) => void)[] = [];
+        const forms = serve(() => new Promise<Response>((resolve) => answers.push(resolve)) as never);
+        for (const key of [KeyState.X, KeyState.P]) {
+            ShortCutControls.ShortCuts.F1_1!.cust = { key };
+            void saveHotkeys();
+        }
+        answers[0](new Response(''));
+        await expect
+            .poll(() => forms.map((form) => /"key1":(\d+)/.exec(String(form.get('data')))?.[1]))
+            .toEqual([String(KeyState.X), String(KeyState.P)]);
+        answers[1](new Response(''));
+    });
+
     test('gets at the next login what it could not be sent, instead of bringing back the older keys', async () => {
         const warn = vi.spyOn(console, 'warn').mockReturnValue();
         const older = () =>

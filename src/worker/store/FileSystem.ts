@@ -107,7 +107,7 @@ export class FileSystem {
         FileSystem.files = files;
         // If paths differ only in upper and lower case, the first one counts. Two Korean names can become the same in
         // lower case, so each file also keeps its exact path.
-        const fromLast = files.toReversed();
+        const fromLast = [...files].reverse();
         FileSystem.filesByPath = new Map([
             ...fromLast.map((file) => [file._path.toLowerCase(), file] as const),
             ...fromLast.map((file) => [lowerAscii(file._path), file] as const),

@@ -51,7 +51,14 @@ export function createWalkControl(root: ShadowRoot): WalkControl {
         const player = getPlayer();
         if (!player) return;
         const step = snapper.update(...toMapDirection(x, y));
-        const cell = nextWalkStep(player.position, step, isFreeWalkableCell, LOOK_AHEAD);
+        let cell = nextWalkStep(player.position, step, isFreeWalkableCell, LOOK_AHEAD);
+        const late = Math.min(LOOK_AHEAD, Math.floor(Session.ping.value / player.walk.speed));
+        const isStraight = (to: ArrayLike<number>, from: ArrayLike<number>, cells: number) =>
+            to[0] === Math.round(from[0]) + cells * step[0] && to[1] === Math.round(from[1]) + cells * step[1];
+        if (cell && late > 0 && isStraight(cell, player.position, LOOK_AHEAD)) {
+            const further = nextWalkStep(cell, step, isFreeWalkableCell, late);
+            if (further && (isStraight(further, cell, 1) || isStraight(further, cell, 2))) cell = further;
+        }
         const now = performance.now();
         if (!cell || (cell[0] === lastX && cell[1] === lastY && now - sentAt < RETRY_MS)) return;
         [lastX, lastY] = cell;

@@ -10,6 +10,7 @@ import { Session } from '../../../core/state/Session';
 import { createLuaVMs } from '../../../db/lua/machine/createLuaVMs';
 import { LuaModuleLoader } from '../../../db/lua/modules/LuaModuleLoader';
 import { LuaMachines } from '../../../db/state/LuaMachines';
+import { SKID } from '../../../db/tables/skills/SKID';
 import { Entity } from '../../../entities/Entity';
 import { EntityManager } from '../../../entities/EntityManager';
 import { PACKET } from '../../../network/packets/PACKET';
@@ -410,10 +411,17 @@ describe('scripts', () => {
         cast(MONSTER, MONSTER);
         cast(HOMUNCULUS, MONSTER);
         cast(HOMUNCULUS, Session.AID);
+        AIDriver.exec(`SkillObject(${HOMUNCULUS}, 1, ${SKID.SM_BASH}, ${Session.AID})`); // reaches two cells
         entity.action = entity.ACTION.DIE;
         cast(HOMUNCULUS, MONSTER);
         AIDriver.exec(`Move(${HOMUNCULUS}, 0, 0)`);
-        expect(stay.requests).toMatchObject([{ targetID: MONSTER }, { xPos: 5 }, { xPos: 5 }, { dest: [7, 8] }]);
+        expect(stay.requests).toMatchObject([
+            { targetID: MONSTER },
+            { xPos: 5 },
+            { xPos: 5 },
+            { targetID: Session.AID },
+            { dest: [7, 8] },
+        ]);
     });
 
     test('the default script waits where it is sent, follows, and assists against the nearest until it is gone', () => {

@@ -191,6 +191,11 @@ test('a new guild master can raise skills and edit the notice', async () => {
     await takeShot('guild-notice', Guild);
     await userEvent.click(Guild.query('.btn_ok'));
     expect(stay.sent(CZ.GUILD_NOTICE)).toMatchObject([{ GDID: 5, subject: 'Supper', notice: 'At the mill!' }]);
+    stay.receive(ZC.GUILD_NOTICE, { subject: 'Supper', notice: 'At the inn' });
+    expect([Guild.query<HTMLTextAreaElement>('textarea').value, Guild.query('.btn_ok').hidden]).toEqual([
+        'At the inn',
+        true,
+    ]);
 });
 
 test('a notice that was typed but not sent is offered for sending, and gone after the window was closed', async () => {
