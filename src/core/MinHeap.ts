@@ -7,10 +7,6 @@ export class MinHeap<T> {
         this.isBefore = isBefore;
     }
 
-    get size(): number {
-        return this.entries.length;
-    }
-
     peek(): T | undefined {
         return this.entries[0];
     }

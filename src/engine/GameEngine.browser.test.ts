@@ -5,6 +5,7 @@ import { clock } from '../core/clock';
 import { Client } from '../core/files/Client';
 import type { CharacterInfo } from '../core/state/CharacterInfo';
 import { ConfigStore } from '../core/state/ConfigStore';
+import { PACKETVER } from '../core/state/PACKETVER';
 import { Session } from '../core/state/Session';
 import { spans } from '../core/state/spans';
 import { DBManager } from '../db/DBManager';
@@ -159,6 +160,16 @@ describe('the login', () => {
         LoginEngine.init(server);
         expect([sockets.length, WinLogin.isShown]).toEqual([1, true]);
     });
+
+    test.each([0, 'auto'])(
+        'a server whose packetver is %j takes the common date, not that of the last server',
+        (packetver) => {
+            const common = PACKETVER.value;
+            LoginEngine.init({ address: 'first', port: 6900, packetver: 20_180_620 });
+            LoginEngine.init({ address: 'second', port: 6900, packetver });
+            expect([PACKETVER.setValue, WinLogin.isShown]).toEqual([common, true]);
+        },
+    );
 
     test('a server whose files have just been loaded ends the span of the last one', () => {
         const servers = ['first', 'second'].map((address) => ({ address, port: 6900, packetver: 20_250_716 }));

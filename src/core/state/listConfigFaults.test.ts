@@ -8,6 +8,9 @@ test.each([
     { servers: [{ ...server, port: '6900', packetver: '20250716' }], unknown: { packetver: 1 } },
     { servers: [{ address: 'game.example', port: 6900, packetver: '', socketProxy: '' }], packetver: 'Executable' },
     { servers: 'data/sclientinfo.xml', packetver: 20250716 },
+    { servers: [{ ...server, packetver: 0 }], packetver: 20250716 },
+    { servers: [{ ...server, packetver: 'auto' }, server], packetver: 20250716 },
+    { servers: [server], packetver: 'auto' },
     {},
 ])('lets the game start with %j', (config) => {
     expect(listConfigFaults(config, true)).toEqual([]);
@@ -21,7 +24,9 @@ test.each([
     [{ servers: [{ ...server, address: undefined }] }, /servers\[0\]\.address is missing/],
     [{ servers: [{ ...server, port: '' }] }, /servers\[0\]\.port is ''/],
     [{ servers: [{ ...server, packetver: 2025 }] }, /servers\[0\]\.packetver is 2025\. It should be eight digits/],
-    [{ servers: [server], packetver: '2025-07-16' }, /: packetver is '2025-07-16'/],
+    [{ servers: [server, { ...server, packetver: '' }], packetver: '2025-07-16' }, /: packetver is '2025-07-16'/],
+    [{ servers: [{ ...server, packetver: 'auto' }], packetver: '20250716' }, /servers\[0\]\.packetver is 'auto'/],
+    [{ servers: [{ ...server, packetver: '2025' }], packetver: 20250716 }, /servers\[0\]\.packetver is '2025'/],
     [{ servers: [{ ...server, packetver: 16072025 }] }, /packetver is 16072025\. .* year, month and day/],
     [{ servers: [{ ...server, packetver: 20251607 }] }, /packetver is 20251607/],
     [{ servers: [server], BGMFileExtension: 'mp3' }, /: BGMFileExtension is 'mp3'\. It should be a list/],

@@ -19,7 +19,6 @@ import { UIManager } from '../../ui/window/UIManager';
 import { WinList } from '../../windows/login/WinList/WinList';
 import { WinLoading } from '../../windows/login/WinLoading';
 import { WinLogin } from '../../windows/login/WinLogin/WinLogin';
-import { SkillTargetSelection } from '../../windows/skills/SkillTargetSelection/SkillTargetSelection';
 import { CharEngine } from '../characters/CharEngine';
 import { GameEngine } from '../GameEngine';
 import { leaveAccount } from '../leaveAccount';
@@ -60,6 +59,8 @@ let server: ServerEntry | undefined;
 /** The server whose game files are loaded. */
 let loadedServer: ServerEntry | undefined;
 let userId = '';
+/** The client date that the game's files or the settings outside the entries gave, for servers without a date. */
+let commonDate = 0;
 /**
  * Whether the automatic login has happened. A server's own `autoLogin` can't be removed from the configuration, so this
  * stops a second one.
@@ -121,7 +122,6 @@ function leaveForLogin(): void {
 
 /** Handles a ban, which any server can send, even during the game. */
 function onBanned(ban: Refusal): void {
-    SkillTargetSelection.hide();
     ServerConnection.fail(getRefusalText(BANS, ban), (text) => UIManager.showErrorBox(text, leaveForLogin));
 }
 
@@ -140,6 +140,7 @@ function hookReplies(): void {
 
 /** Applies a server's language, rules and client date. */
 function useServer(entry: ServerEntry): void {
+    if (!server) commonDate = PACKETVER.setValue;
     server = entry;
     ConfigStore.setServer(entry);
     Session.LangType = 'langtype' in entry ? Number.parseInt(String(entry.langtype), 10) : DEFAULT_LANGUAGE;
@@ -149,7 +150,8 @@ function useServer(entry: ServerEntry): void {
     console.log(`%c[LOGIN] Language Type: ${Session.LangType}`, LOG_STYLE);
     console.log(`%c[LOGIN] Encoding: ${charset}`, LOG_STYLE);
     const date = String(ConfigStore.get('packetver'));
-    if (/^\d+$/.test(date)) PACKETVER.value = date;
+    if (/^[1-9]\d*$/.test(date)) PACKETVER.value = date;
+    else if (commonDate) PACKETVER.value = commonDate;
 }
 
 /** Logs in with the configured account, but only once. Returns false if there is none. */
@@ -184,6 +186,7 @@ export const LoginEngine = {
             Object.assign(DBManager, { isLoaded: false, startedLazyInit: false });
         }
         if (!PACKETVER.value) {
+            console.error(`[LOGIN] The server "${entry.display ?? entry.address}" has no \`packetver\`.`);
             UIManager.showErrorBox('Sorry, no PACKETVER configs found.');
             return;
         }

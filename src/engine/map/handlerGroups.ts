@@ -37,7 +37,7 @@ interface HandlerGroup {
 
 const petEvolution: HandlerGroup = { init: () => PetEvolution.hookResult() };
 
-/** Groups in the order of their start. A later group replaces hooks and callbacks of earlier ones. */
+/** Groups in the order of their start. No two handle the same packet. */
 const listGroups = (): readonly HandlerGroup[] => [
     MapMainHandlers,
     MapPropertyHandlers,

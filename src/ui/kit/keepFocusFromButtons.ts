@@ -13,8 +13,8 @@ function onMouseDown(event: MouseEvent): void {
     const button = event.composedPath().find((part) => part instanceof HTMLButtonElement);
     if (!button || !isMouse) return;
     event.preventDefault();
-    // A field of another window keeps the keyboard, so the player can go on typing. One beside the button loses it, as
-    // usual: its window may wait for that to read the text.
+    // A field elsewhere keeps the keyboard, so the player can go on typing, unless the button's window takes it
+    // (`focusOnPress`). One beside the button loses it, as usual: its window may wait for that to read the text.
     const focused = KeyState.getDeepActiveElement();
     if (!(focused instanceof HTMLElement)) return;
     if (!isTextField(focused) || focused.getRootNode() === button.getRootNode()) focused.blur();

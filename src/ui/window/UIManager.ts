@@ -1,3 +1,4 @@
+import { Emitter } from '../../core/Emitter';
 import { spans } from '../../core/state/spans';
 import { type BoxButton, type BoxOptions, openBox } from '../boxes/WinPopup/openBox';
 import { WinPopup } from '../boxes/WinPopup/WinPopup';
@@ -8,6 +9,7 @@ import { UIVersionSelector } from './UIVersionSelector';
 import { WindowLinks } from './WindowLinks';
 
 const components = new Map<string, GUIComponent>();
+const errorBoxOpened = new Emitter();
 /** Open questions by their text. */
 const questions = new Map<string, GUIComponent>();
 
@@ -77,9 +79,11 @@ export const UIManager = {
         }
     },
 
+    onErrorBox: errorBoxOpened.on,
+
     /** Shows an error after which the game cannot go on. Until the box is closed, nothing else takes a press. */
     showErrorBox(text: string, leaveGame = () => WindowLinks.gameEngine?.reload()): GUIComponent {
-        components.get('SkillTargetSelection')?.hide();
+        errorBoxOpened.emit();
         const overlay = addPopupOverlay(Layer.UNCOVERED);
         const box = openBox('WinError', {
             text,

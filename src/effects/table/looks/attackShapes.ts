@@ -1,5 +1,5 @@
 import { ALPHA_BLEND } from '../../drawing/blendModes';
-import type { EffectPart, Part3D, QuadHornPart } from '../../EffectPart';
+import type { Part3D, QuadHornPart } from '../../EffectPart';
 import { GROWS, PULSES } from '../rows/bandRows';
 import { ELEMENTS, type Element } from './elements';
 import {
@@ -413,4 +413,3 @@ export const attackShapes = {
 } satisfies Record<string, Shape>;
 
 export type AttackShape = keyof typeof attackShapes;
-export const flies = (parts: readonly EffectPart[]) => parts.some(({ delayStart = 0 }) => delayStart < 0);

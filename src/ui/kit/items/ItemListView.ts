@@ -128,10 +128,6 @@ export class ItemListView<Entry extends ItemEntry = ItemEntry> {
         else this.container.append(this.createCell(entry));
     }
 
-    cellOf(index: number): HTMLElement | undefined {
-        return this.cells.get(index);
-    }
-
     /** The entry whose cell contains this element. */
     entryAt(target: EventTarget | null): Entry | undefined {
         const cell = target instanceof Element ? target.closest<HTMLElement>(CELL) : null;

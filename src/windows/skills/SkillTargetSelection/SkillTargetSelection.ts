@@ -189,3 +189,4 @@ class SkillTargetSelectionWindow extends GUIComponent {
 export const SkillTargetSelection = UIManager.addComponent(
     new SkillTargetSelectionWindow('SkillTargetSelection', styles, { form: 'hud', sheet: phoneStyles }),
 );
+UIManager.onErrorBox(() => SkillTargetSelection.hide());
