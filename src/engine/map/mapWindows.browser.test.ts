@@ -12,11 +12,14 @@ import { ItemSelection } from '../../windows/crafting/choices/ItemSelection';
 import { CartItems } from '../../windows/items/CartItems/CartItems';
 import { Inventory } from '../../windows/items/Inventory/Inventory';
 import { WodexIcon } from '../../windows/mail/WodexIcon';
+import { WriteWodex } from '../../windows/mail/WriteWodex';
 import { Navigation } from '../../windows/navigation/Navigation/Navigation';
 import { WorldMap } from '../../windows/navigation/WorldMap/WorldMap';
 import { Escape } from '../../windows/options/Escape/Escape';
 import { Achievement } from '../../windows/quests/Achievement/Achievement';
 import { Reputation } from '../../windows/quests/Reputation/Reputation';
+import { Vending } from '../../windows/shops/Vending/Vending';
+import { ChatRoomCreate } from '../../windows/social/ChatRoomCreate/ChatRoomCreate';
 import { Guild } from '../../windows/social/Guild/Guild';
 import { Trade } from '../../windows/social/Trade/Trade';
 import { WodexHandlers } from '../handlers/mail/WodexHandlers';
@@ -53,6 +56,33 @@ test('the next map has the windows that were left open, and builds none that was
     expect([...listShown(), Inventory.isShown, Navigation.isShown]).toEqual(Array(5).fill(false));
     window.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', keyCode: 27, bubbles: true }));
     expect(Escape.isShown).toBe(true);
+});
+
+test('a window that is opened to be written in has the cursor, also on the next map, until its key closes it', async () => {
+    enter();
+    const pressKey = () => userEvent.keyboard('{Alt>}c{/Alt}');
+    await pressKey();
+    await userEvent.keyboard('Berry');
+    enter();
+    await userEvent.keyboard(' picking');
+    expect(ChatRoomCreate.query<HTMLInputElement>('[name="title"]').value).toBe('Berry picking');
+    await pressKey();
+    expect(ChatRoomCreate.isShown).toBe(false);
+});
+
+test.each([
+    { name: 'a letter', window: WriteWodex, open: () => WriteWodex.initData({ receiveName: '' }), field: '.name' },
+    {
+        name: 'an answer',
+        window: WriteWodex,
+        open: () => WriteWodex.initData({ receiveName: 'Ann' }),
+        field: '.letter',
+    },
+    { name: 'a stall', window: Vending, open: () => Vending.onVendingSkill({ itemcount: 3 }), field: '.shopname' },
+])('who opens $name can write into its first empty field at once', ({ window, open, field }) => {
+    enter();
+    open();
+    expect(window.getRoot()?.activeElement).toBe(window.query(field));
 });
 
 test('Escape closes the topmost window, one with each press, and then opens the menu, which "Back" does not', async () => {

@@ -11,6 +11,7 @@ import { mapState } from '../../renderer/map/mapState';
 import type { Frame } from '../../ui/kit/Frame';
 import type { GUIComponent } from '../../ui/window/GUIComponent';
 import { openWithMap } from '../../ui/window/layers';
+import { UIManager } from '../../ui/window/UIManager';
 import { UIVersionSelector } from '../../ui/window/UIVersionSelector';
 import { ChatBox } from '../../windows/chat/ChatBox/ChatBox';
 import { Emoticons } from '../../windows/chat/Emoticons/Emoticons';
@@ -143,5 +144,6 @@ export const mapWindows = {
             PartyFriends.bringFrames();
             for (const window of listReopened()) if (window.frame.wasLeftOpen) window.append();
         });
+        UIManager.resumeTyping();
     },
 };

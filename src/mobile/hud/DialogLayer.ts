@@ -60,7 +60,7 @@ export class DialogLayer {
         if (isUnasked()) this.whileOpen.add(holdBack(this.element));
         installCompactPanelLayout(panel);
         const onKeyDown = (event: KeyboardEvent) => this.closeOnEscape(event);
-        const place = { element: MobileUI._host ?? this.hud, isBeforeFields: true, isModal: true };
+        const place = { element: this.element, isBeforeFields: true, isModal: true, keepsAllKeys: true };
         this.whileOpen.add(routeKeysTo({ ...place, onKeyDown }));
         return panel;
     }

@@ -1,4 +1,5 @@
 import { afterEach, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { userEvent } from 'vitest/browser';
 import { useHandlers } from '../../../tools/testing/useHandlers';
 import { centerOf, input, setScreen } from '../../../tools/testing/useSampleGame';
 import { MapControl } from '../../controls/map/MapControl';
@@ -245,6 +246,30 @@ test('Escape closes a touch dialog before the game gets the key, unless a dialog
     NpcBox.remove();
     expect([reachesGame(), Hud.dialogs.isOpen]).toEqual([false, false]);
     expect(reachesGame()).toBe(true);
+});
+
+test('no key gets past a touch dialog, not even to what has the focus beneath it', async () => {
+    const form = UIManager.addComponent(new GUIComponent('Form'));
+    const [onKeyDown, onClick] = [vi.fn(), vi.fn()];
+    Object.assign(form, { render: () => '<input><button>Send</button>', onKeyDown });
+    form.append();
+    onTestFinished(() => form.remove());
+    const field = form.query<HTMLInputElement>('input');
+    const send = form.query('button');
+    send.addEventListener('click', onClick);
+    field.focus();
+    await userEvent.keyboard('a');
+    Hud.openDialog('Lantern');
+    await userEvent.keyboard('b');
+    Hud.closeDialog();
+    await userEvent.keyboard('c');
+    Hud.openDialog('Lantern');
+    send.focus();
+    await userEvent.keyboard('{Enter} ');
+    send.blur();
+    await userEvent.keyboard('d{Escape}e');
+    expect([field.value, onClick.mock.calls.length]).toEqual(['ac', 0]);
+    expect(onKeyDown.mock.calls.map(([{ key }]) => key)).toEqual(['a', 'c', 'e']);
 });
 
 test('a touch dialog closes when its map ends, and one that opens before the next map waits for the HUD', () => {

@@ -24,6 +24,7 @@ import { PvPCount } from '../../windows/events/pvp/PvPCount';
 import { ItemObtain } from '../../windows/items/ItemObtain/ItemObtain';
 import { MiniMap, MiniMapV2 } from '../../windows/navigation/MiniMap/MiniMap';
 import { Navigation } from '../../windows/navigation/Navigation/Navigation';
+import { NpcBox } from '../../windows/npcs/NpcBox';
 import { Quest } from '../../windows/quests/Quest/Quest';
 import { QuestHelper } from '../../windows/quests/Quest/QuestHelper';
 import { QuestWindow } from '../../windows/quests/Quest/QuestWindow';
@@ -418,6 +419,26 @@ test('with a target, navigation is small, and a tap on it opens the whole window
     await expect.poll(view).toEqual([true, false, 30]);
     await tap(Navigation.query('.close'));
     await expect.poll(() => Navigation.isShown).toBe(false);
+    // The menu's entry always leads to the whole window with its search.
+    for (const isOpen of [true, false, true]) {
+        Navigation.toggle();
+        expect(view()).toEqual([isOpen, isOpen, 30]);
+    }
+    Navigation.setNaviInfo('new_zone01,30,21', 'Miller');
+    Navigation.toggle();
+    expect(view()).toEqual([true, true, 30]);
+});
+
+test.each([
+    [390, 844],
+    [360, 640],
+])("at %i x %i the small map of navigation leaves an NPC's words and buttons free", async (width, height) => {
+    await setScreen(width, height);
+    NpcBox.show();
+    Navigation.show();
+    Navigation.setNaviInfo('new_zone01,30,20', 'Miller');
+    const [words, map] = [NpcBox, Navigation].map(({ _host }) => _host!.getBoundingClientRect());
+    expect([map.height > 0, overlap(words, map)]).toEqual([true, false]);
 });
 
 test('the small map of navigation lies beneath later windows, and closes with a target on the last map', () => {
@@ -439,6 +460,7 @@ test.each([
     [844, 390],
 ])("at %i x %i the quest list doesn't move when a quest's details open and close", async (width, height) => {
     await setScreen(width, height);
+    vi.spyOn(window, 'matchMedia').mockReturnValue({ matches: true } as MediaQueryList); // a touch screen
     Quest.selectSpecificUIVersion(20_180_307);
     Quest.show();
     const place = () => Quest.getUI()!._host!.getBoundingClientRect().toJSON();

@@ -113,8 +113,8 @@ export class Frame<Fields extends object = object> implements WindowKeeper {
     }
 
     /**
-     * Brings the window to the front if another one lay over a part of its close button or, without one, over its middle.
-     * Returns whether that was so.
+     * Brings the window to the front if another one lay over a part of its close button or, without one, over its middle,
+     * and back into view if it has stepped aside. Returns whether one of them was so.
      */
     raise(): boolean {
         const { owner } = this;
@@ -126,8 +126,9 @@ export class Frame<Fields extends object = object> implements WindowKeeper {
         const isCovered = shares.some((x) =>
             shares.some((y) => wasCoveredAt(host, left + width * x, top + height * y)),
         );
-        if (isCovered) owner.focus();
-        return isCovered;
+        const isOutOfSight = owner.isAside || isCovered;
+        if (isOutOfSight) owner.focus();
+        return isOutOfSight;
     }
 
     /** Folds or unfolds the window. A folded one shows only its title bar, without `.panel` and `.footer`. */

@@ -1,7 +1,10 @@
 import { Emitter } from '../../core/Emitter';
+import { KeyState } from '../../core/input/KeyState';
+import { Session } from '../../core/state/Session';
 import { spans } from '../../core/state/spans';
 import { type BoxButton, type BoxOptions, openBox } from '../boxes/WinPopup/openBox';
 import { WinPopup } from '../boxes/WinPopup/WinPopup';
+import { isTextField, isTyping } from '../kit/keys';
 import { clampToScreen } from './clampToScreen';
 import { GUIComponent } from './GUIComponent';
 import { Layer, type OpenLayer, openUnasked, placeOnTop, rememberPlaces } from './layers';
@@ -12,6 +15,8 @@ const components = new Map<string, GUIComponent>();
 const errorBoxOpened = new Emitter();
 /** Open questions by their text. */
 const questions = new Map<string, GUIComponent>();
+/** The field that the player was typing into when its window was removed with its map. */
+const interrupted = spans.stay.keep((): { field: HTMLElement | undefined } => ({ field: undefined }));
 
 /**
  * Asks a question. If the same question is already open, its box is replaced: it would lie exactly under the new one.
@@ -62,9 +67,22 @@ export const UIManager = {
      */
     removeComponents({ isWarp = false } = {}): void {
         rememberPlaces();
+        // The next map may be left before its windows are shown. Then nothing has the focus here.
+        const focused = KeyState.getDeepActiveElement();
+        if (Session.Playing && isTextField(focused)) interrupted.field = focused;
         for (const component of components.values()) {
             if (component.endsWithScreen && !(isWarp && component.staysAtWarp)) component.remove();
         }
+    },
+
+    /**
+     * Lets the player go on typing after a change of map, if the field's window is open again. On a touch screen, this
+     * would open the keyboard over the new map.
+     */
+    resumeTyping(): void {
+        const { field } = interrupted;
+        interrupted.field = undefined;
+        if (!isTyping() && !matchMedia('(pointer: coarse)').matches) field?.focus({ preventScroll: true });
     },
 
     /** Moves all windows back into the screen after its size has changed. */

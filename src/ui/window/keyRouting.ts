@@ -15,6 +15,8 @@ export interface KeyTaker {
     readonly isModal: boolean;
     /** Whether the parts after this one get Enter, although `isModal` keeps Escape from them. */
     readonly sparesEnter?: boolean;
+    /** Whether no key at all gets to what lies beneath this part, not even to a field that has the focus there. */
+    readonly keepsAllKeys?: boolean;
     /**
      * Returning `false` cancels the browser's default action. A part that uses the key must also stop its propagation.
      */
@@ -46,8 +48,15 @@ const endsAt = ({ isModal, sparesEnter }: KeyTaker, event: KeyboardEvent): boole
 /** All parts that take keys now, the latest first. */
 const listTakers = (): KeyTaker[] => [...takers].reverse().filter(({ element }) => !isHeldBack(element));
 
-/** All parts that take keys now, from top to bottom. If two are at the same height, the later one is on top. */
-const listFromTop = (): KeyTaker[] => listTakers().sort((one, other) => compareHeights(one.element, other.element));
+/**
+ * All parts that keys can reach now, from top to bottom. If two are at the same height, the later one is on top. A part
+ * that keeps all keys is the last.
+ */
+function listFromTop(): KeyTaker[] {
+    const takers = listTakers().sort((one, other) => compareHeights(one.element, other.element));
+    const last = takers.findIndex(({ keepsAllKeys }) => keepsAllKeys);
+    return last < 0 ? takers : takers.slice(0, last + 1);
+}
 
 /** The focused element and all elements around it, across shadow roots. */
 function findFocusPath(): ReadonlySet<Node> {
@@ -80,9 +89,22 @@ function offer(event: KeyboardEvent, candidates: readonly KeyTaker[]): void {
 
 function onCapture(event: KeyboardEvent): void {
     const path = findFocusPath();
+    const reached = listFromTop();
+    const hasFocus = ({ element }: KeyTaker) => path.has(element);
+    if (reached.at(-1)?.keepsAllKeys && !reached.some(hasFocus) && listTakers().some(hasFocus)) {
+        // The focus stays beneath, so that the player can go on typing there afterwards.
+        offer(event, reached);
+        event.stopImmediatePropagation();
+        const { keyCode } = event;
+        const pressesButton = keyCode === KeyState.ENTER || keyCode === KeyState.SPACE;
+        if (pressesButton || (isTyping() && keyCode !== KeyState.TAB)) event.preventDefault();
+        return;
+    }
     const first = listTakers().filter(
         (taker) =>
-            taker.isBeforeFields && (taker.isFocusless || (path.has(taker.element) && goesToFocus(event, taker))),
+            reached.includes(taker) &&
+            taker.isBeforeFields &&
+            (taker.isFocusless || (hasFocus(taker) && goesToFocus(event, taker))),
     );
     servedBefore.set(event, first);
     offer(event, first);

@@ -80,3 +80,16 @@ test('a question that is about no window is covered by a window that opens later
     open('price');
     expect(readOrder()).toEqual(['price', 'letter', 'invitation', 'stall']);
 });
+
+test('a press on any window leaves the questions above it in sight, and those beneath it where they are', () => {
+    const list = open('list');
+    keepAbove(open('choices'), list);
+    keepAbove(open('invitation'));
+    open('choices');
+    expect(readOrder()).toEqual(['invitation', 'choices', 'list']);
+    open('letter');
+    open('letter');
+    expect(readOrder()).toEqual(['letter', 'invitation', 'choices', 'list']);
+    open('list');
+    expect(readOrder()).toEqual(['invitation', 'choices', 'list', 'letter']);
+});

@@ -70,17 +70,37 @@ function arrange(layer: OpenLayer): void {
     }
 }
 
+/** Whether an element is a question or a message that is about no window. */
+const isQuestion = (element: HTMLElement): boolean => messages.has(element) && !messages.get(element);
+
+/** The messages about an element, and those about these messages. */
+const listMessages = (element: HTMLElement): HTMLElement[] =>
+    [...messages].flatMap(([message, window]) => (window === element ? [message, ...listMessages(message)] : []));
+
+/**
+ * Lists what stays above an element that comes to the front, from the lowest up: the messages about it, and if it was
+ * open already, the questions that lay above it. A question that it covered stays beneath: it would rise under the
+ * pointer that is just pressing the element, which would then get no click.
+ */
+function listFollowers(element: HTMLElement, layer: OpenLayer): HTMLElement[] {
+    const own = opened.get(element);
+    const layAbove = (question: HTMLElement) =>
+        own !== undefined && comparePlaces(opened.get(question) ?? own, own) > 0;
+    const questions = isQuestion(element) ? [] : [...messages.keys()].filter(isQuestion).filter(layAbove);
+    return [...listMessages(element), ...questions]
+        .filter((follower) => opened.get(follower)?.layer === layer)
+        .sort((one, other) => comparePlaces(opened.get(one)!, opened.get(other)!));
+}
+
 /** Puts an element of the page on top of its layer, or within `openBeneath` beneath what the player uses. */
 export function placeOnTop(element: HTMLElement, layer: OpenLayer = Layer.OPENED): void {
-    const known = opened.get(element);
-    const place = opening.isBeneath ? (known ?? placesBefore.get(element)) : undefined;
+    const { isBeneath } = opening;
+    const place = isBeneath ? (opened.get(element) ?? placesBefore.get(element)) : undefined;
+    const followers = isBeneath ? [] : listFollowers(element, layer);
     placesBefore.delete(element);
     if (getHeight(element) < layer) element.style.zIndex = String(layer);
-    const isPressedWindow = known !== undefined && !messages.has(element);
-    opened.set(element, place ?? { layer, turn: ++turnCount, isInUse: !opening.isBeneath });
-    for (const [message, window] of messages) {
-        if (window ? window === element : isPressedWindow) placeOnTop(message, opened.get(message)?.layer);
-    }
+    opened.set(element, place ?? { layer, turn: ++turnCount, isInUse: !isBeneath });
+    for (const follower of followers) opened.set(follower, { layer, turn: ++turnCount, isInUse: true });
     arrange(layer);
 }
 

@@ -53,7 +53,9 @@ export class MessageField {
     }
 
     moveCaretToEnd(): void {
-        this.getSelection()?.collapse(this.element, this.element.childNodes.length);
+        const { element } = this;
+        this.getSelection()?.collapse(element, element.childNodes.length);
+        element.scrollLeft = element.scrollWidth;
     }
 
     /** Adds an item's link, which is edited as one piece, and a blank. */

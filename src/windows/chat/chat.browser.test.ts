@@ -24,6 +24,7 @@ import { TickTimers } from '../../renderer/frame/TickTimers';
 import { ContextMenu } from '../../ui/boxes/ContextMenu/ContextMenu';
 import { consumeKey } from '../../ui/kit/keys';
 import { GUIComponent } from '../../ui/window/GUIComponent';
+import { compareHeights } from '../../ui/window/layers';
 import { UIManager } from '../../ui/window/UIManager';
 import { MouseMode } from '../../ui/window/windowTypes';
 import { ItemInfo } from '../items/ItemInfo/ItemInfo';
@@ -316,10 +317,30 @@ describe('typing', () => {
         expect([ChatBox.sendTo, field().classList.contains('guild')]).toEqual([ChatType.PUBLIC, false]);
     });
 
-    test('Up walks through a wrapped text before it recalls a line', async () => {
+    test('a press on the field brings the chat in front of the window over it', async () => {
+        ChatBox.showInputBar(true);
+        const cover = UIManager.addComponent(new GUIComponent('Cover'));
+        onTestFinished(() => void UIManager.components.delete(cover.name));
+        cover.show();
+        const isChatOnTop = () => compareHeights(ChatBox._host!, cover._host!) < 0;
+        expect(isChatOnTop()).toBe(false);
+        await click(field());
+        expect(isChatOnTop()).toBe(true);
+    });
+
+    test('a long text stays in one row, with its end in sight', async () => {
+        await userEvent.keyboard('{Enter}');
+        paste(field(), 'WWWW '.repeat(18));
+        const { scrollHeight, clientHeight, scrollWidth, clientWidth } = field();
+        expect(scrollHeight).toBe(clientHeight);
+        await userEvent.keyboard('!');
+        await expect.poll(() => field().scrollLeft).toBeGreaterThan((scrollWidth - clientWidth) / 2);
+    });
+
+    test('Up walks through a text of two rows before it recalls a line', async () => {
         await userEvent.keyboard('{Enter}first{Enter}');
-        const long = 'WWWW '.repeat(12).trim();
-        paste(field(), long);
+        const long = 'one\ntwo';
+        ChatBox.setTypedText(long);
         await userEvent.keyboard('{ArrowUp}');
         expect(field().textContent).toBe(long);
         await userEvent.keyboard('{ArrowUp}');

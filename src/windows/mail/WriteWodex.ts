@@ -14,6 +14,7 @@ import { itemRequests, moveRequest } from '../../player/belongings/itemRequests'
 import { character } from '../../player/status/character';
 import { askItemAmount } from '../../ui/drag/askItemAmount';
 import { attachItemDropTarget } from '../../ui/drag/attachDropTarget';
+import { beginWriting } from '../../ui/kit/beginWriting';
 import { emptyAfterStay } from '../../ui/kit/emptyAfterStay';
 import { Frame } from '../../ui/kit/Frame';
 import { GUIComponent } from '../../ui/window/GUIComponent';
@@ -150,6 +151,7 @@ class WriteWodexWindow extends GUIComponent {
         this.showOwnZeny(character.figures.zeny);
         placeBeside(this, Wodex, FROM_MAILBOX.gap, FROM_MAILBOX.dy);
         this.show();
+        beginWriting(this, this.field('.name'), this.field('.subject'), this.field('.letter'));
     }
 
     /** Whether the player would lose something if the letter were closed. */

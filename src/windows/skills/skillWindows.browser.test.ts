@@ -241,6 +241,10 @@ describe('aiming', () => {
             SkillTargetSelection.onMapMouseDown();
             expect(listVisible()).toEqual([true, true]);
         }
+        playerSkills.useSkillID(BASH);
+        SkillList.toggle();
+        expect([listVisible(), SkillList.isShown]).toEqual([[true, true], true]);
+        SkillTargetSelection.hide();
     });
 
     test("a finger's target is used at once, but a ground skill waits for its cell", () => {

@@ -121,6 +121,8 @@ class ChatBoxWindow extends GUIComponent {
         this.wireButtons();
         this.wireLists();
         this.draggable('.input').draggable('.battlemode');
+        // The box lets the pointer through to the map, and its parts keep their presses to themselves.
+        this._host?.addEventListener('mousedown', () => this.focus(), { capture: true });
         for (const part of this.queryAll('.input, .chat-function, .battlemode, .event_add_cursor')) shieldFromMap(part);
         this.tabRow.restore();
         for (const line of chatLog.lines) this.queueLine(line);

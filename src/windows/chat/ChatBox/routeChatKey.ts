@@ -26,6 +26,15 @@ function isComposed({ key, code, ctrlKey, metaKey }: KeyboardEvent): boolean {
     return key === 'Dead' || (key.length === 1 && label !== undefined && key.toUpperCase() !== label);
 }
 
+/** Whether a text field needs the key, because it writes something, moves the caret or uses the clipboard. */
+export function isForField(event: KeyboardEvent): boolean {
+    const { keyCode } = event;
+    if (isFunctionKey(keyCode)) return false;
+    if (event.getModifierState('AltGraph')) return true;
+    if (event.ctrlKey || KeyState.CTRL) return CLIPBOARD_KEYS.includes(keyCode);
+    return !(event.altKey || KeyState.ALT) || isComposed(event) || CARET_KEYS.includes(keyCode);
+}
+
 function recall(event: KeyboardEvent, box: Box, input: ChatInput, focused: Element | null): boolean {
     const { message, nameField, lineHistory } = input;
     const step = event.keyCode === UP ? 'previous' : 'next';
@@ -65,13 +74,7 @@ function typeKey(event: KeyboardEvent, box: Box, input: ChatInput, field: HTMLEl
         box.processBattleMode(keyCode);
         return consumeKey(event);
     }
-    if (event.getModifierState('AltGraph')) return keepForField(event);
-    if (event.ctrlKey || KeyState.CTRL) {
-        return CLIPBOARD_KEYS.includes(keyCode) ? keepForField(event) : runShortcut(event, box);
-    }
-    if (event.altKey || KeyState.ALT) {
-        return isComposed(event) || CARET_KEYS.includes(keyCode) ? keepForField(event) : runShortcut(event, box);
-    }
+    if (!isForField(event)) return runShortcut(event, box);
     if (keyCode === ESCAPE) {
         input.leave(field);
         return consumeKey(event);

@@ -87,7 +87,7 @@ export abstract class FighterWindow extends GUIComponent {
         if (cmd === 'AGGRESSIVE') this.toggleAggressive();
         if (cmd !== 'TOGGLE') return;
         if (this.fighter.traits.companion.unitId && !this.isShown) this.show();
-        else this.hideWithSkills();
+        else if (!this.isShown || !this.frame.raise()) this.hideWithSkills();
     }
 
     /** Opens the window and the skill list for a fighter who has arrived, unless the player has closed them. */

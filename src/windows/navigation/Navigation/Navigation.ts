@@ -130,8 +130,15 @@ class NavigationWindow extends GUIComponent {
         if (this.isSmall) this.placeOnTop();
     }
 
+    /** Opens the whole window, also in place of the small map. If it is already whole, it closes. */
     toggle(): void {
-        this.frame.toggle();
+        if (this.isShown && !this.isSmall) {
+            if (!this.frame.raise()) this.hide();
+            return;
+        }
+        if (!this.isShown) this.show();
+        this.setSmall(false);
+        this.focus();
     }
 
     /** Follows a navigation link in a text. A second click on the same link closes the window. */

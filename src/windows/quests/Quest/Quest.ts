@@ -60,10 +60,12 @@ class QuestListWindow extends GUIComponent {
     }
 
     override initOnPhone(): void {
-        // Its place leaves room for a quest's details, so that it needn't move when they open and close.
-        this.placeRule = {
-            at: ({ width, height }, own) => ({ left: height > width ? (width - own.width) / 2 : 0, top: 0 }),
-        };
+        if (matchMedia('(pointer: coarse)').matches) {
+            // Its place leaves room for a quest's details, so that it needn't move when they open and close.
+            this.placeRule = {
+                at: ({ width, height }, own) => ({ left: height > width ? (width - own.width) / 2 : 0, top: 0 }),
+            };
+        }
         this.pane.placeRule = { partner: () => this, sides: ['right', 'left', 'below'] };
     }
 

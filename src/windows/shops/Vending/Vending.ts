@@ -12,6 +12,7 @@ import { cart } from '../../../player/belongings/cart';
 import { character } from '../../../player/status/character';
 import { toShownWeight } from '../../../player/status/listMeans';
 import { InputBox } from '../../../ui/boxes/InputBox/InputBox';
+import { beginWriting } from '../../../ui/kit/beginWriting';
 import { clampTo } from '../../../ui/kit/clampTo';
 import { createElement } from '../../../ui/kit/createElement';
 import { Frame } from '../../../ui/kit/Frame';
@@ -232,6 +233,7 @@ class VendingWindow extends GUIComponent {
         this.outputPane.setRows(clampTo(itemcount, SHOP_ROWS));
         this.showOwnMeans();
         this.onResize();
+        beginWriting(this, this.nameField);
     }
 
     private showOwnMeans(): void {

@@ -2,6 +2,7 @@ import { spans } from '../../../core/state/spans';
 import { getMessage } from '../../../db/lookups/messages';
 import { chatRoom } from '../../../player/company/chatRoom';
 import { companyRequests } from '../../../player/company/companyRequests';
+import { beginWriting } from '../../../ui/kit/beginWriting';
 import { Frame } from '../../../ui/kit/Frame';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { standAt } from '../../../ui/window/holdPlace';
@@ -71,8 +72,10 @@ class ChatRoomCreateWindow extends GUIComponent {
 
     /** Shows or hides the dialog. Unlike `hide`, it keeps the typed texts. */
     toggle(): void {
-        if (!this.isShown) super.show();
-        else if (!this.frame.raise()) super.hide();
+        if (!this.isShown) {
+            super.show();
+            beginWriting(this, this.field('title'));
+        } else if (!this.frame.raise()) super.hide();
     }
 
     prefill(title = '', limit = DEFAULT_LIMIT, type = PUBLIC): void {
