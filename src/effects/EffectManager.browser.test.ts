@@ -462,6 +462,28 @@ describe('on entities', () => {
     });
 });
 
+test('spheres are as bright as those that they replace, and the first ones fade in', async () => {
+    const show = (count: number) => {
+        EffectManager.remove(null, OWNER);
+        spam([adding(() => new SpiritSpheresEffect(owner, count))]);
+    };
+    const shineAt = (ms: number) => {
+        stage.frameAt(ms);
+        const picture = readPicture();
+        return picture.reduce((most, value, i) => Math.max(most, value - picture[i % 4]), 0);
+    };
+    show(3);
+    await settleAt(0);
+    for (let ms = 0; ms < 150; ms++) stage.frameAt(ms);
+    const before = shineAt(150);
+    show(4);
+    expect(shineAt(160)).toBeGreaterThan(0.9 * before);
+    EffectManager.remove(null, OWNER);
+    stage.frameAt(1000);
+    show(5);
+    expect(shineAt(1010)).toBeLessThan(before / 4);
+});
+
 test('a hundred fights make no more GL objects than twenty, and a map change leaves none', async () => {
     const everything = SCENES.flatMap(([, parts]) => parts);
     const fight = async (round: number) => {

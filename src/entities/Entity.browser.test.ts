@@ -101,7 +101,7 @@ test.each([
     entity.set({ objecttype: type, GID: 5 });
     entity.remove(reason);
     const isDead = reason === Entity.VT.DEAD && type !== Entity.TYPE_FALCON;
-    expect(entity.isDead()).toBe(isDead);
+    expect([entity.isDead(), entity.animation.repeat], 'the dead fall once').toEqual([isDead, !isDead]);
     const removal =
         leaves === undefined ? { GID: 5, remove_tick: 0 } : { GID: -1, remove_tick: NOW, remove_delay: leaves };
     expect(entity).toMatchObject(removal);

@@ -22,8 +22,7 @@ function die(entity: Entity): void {
     const { objecttype } = entity;
     if (objecttype === ObjectTypes.TYPE_FALCON) return;
     const isPlayer = objecttype === ObjectTypes.TYPE_PC || entity === getPlayer(); // also in a monster's shape
-    // A player's dying action is played in a loop. In a monster's shape, that would repeat the fall.
-    entity.pose.fall(isPlayer && entity.ACTION.SIT !== -1);
+    entity.pose.fall();
     if (!isPlayer && objecttype !== ObjectTypes.TYPE_WUG) leave(entity, DEAD_MS);
 }
 

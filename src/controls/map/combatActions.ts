@@ -16,8 +16,13 @@ import { focusNearestMonster } from './touchTargeting';
 const PICK_UP_RANGE = 2;
 const TALK_RANGE = 3;
 
+/** Tells why a press on a combat control does nothing. The phone's HUD fills this slot, and tells it over the map. */
+export const CombatRefusal = {
+    present: (text: string): unknown => chatLog.add(text, ChatType.ERROR),
+};
+
 /** Answers a press that needs a monster when none is in reach. */
-export const tellNoMonster = (): void => chatLog.add('No nearby monster targets.', ChatType.ERROR);
+export const tellNoMonster = (): unknown => CombatRefusal.present('No nearby monster targets.');
 
 function findLivingFocus(): Entity | undefined {
     const entity = EntityManager.getFocusEntity();

@@ -1,5 +1,6 @@
 import { mat4, type ReadonlyMat4 } from 'gl-matrix';
 import { Camera } from '../../renderer/camera/Camera';
+import { Renderer } from '../../renderer/frame/Renderer';
 import type { Fog } from '../../renderer/sprites/SpriteView';
 import { EffectPainter } from '../drawing/EffectPainter';
 import { SQUARE } from '../drawing/meshes';
@@ -12,6 +13,8 @@ import { SPHERE_SHADER } from './auras.glsl';
 const SLOT_COUNT = 5;
 const ORBIT_MS_PER_DEGREE = 64;
 const FADE_IN_PER_FRAME = 0.005;
+/** Spheres don't fade in again if others of the same owner were drawn no longer ago than this when they came. */
+const SUCCESSION_MS = 200;
 /** The count comes from the server; more halos than these would only cost time. */
 const MOST_SPHERES = 100;
 
@@ -34,6 +37,14 @@ const COIN: readonly Shell[] = [
     [0.05, 1, 1, 0.7, 1],
 ];
 
+/** When an owner's spheres were last drawn, and how bright. */
+interface Drawn {
+    tick: number;
+    alpha: number;
+}
+
+/** The last drawing of each owner's spheres, by the owner's position. */
+const lastDrawn = new WeakMap<EffectPosition, Drawn>();
 const painter = new EffectPainter(SPHERE_SHADER);
 const slots = Array.from({ length: SLOT_COUNT }, () => ({ placement: mat4.create(), facing: mat4.create() }));
 
@@ -42,11 +53,16 @@ export abstract class OrbitingSpheres extends TexturedEffect {
     private readonly position: EffectPosition;
     private readonly count: number;
     private readonly shells: readonly Shell[];
-    private initialAlpha = 0;
+    private readonly last: Drawn;
+    private initialAlpha: number;
 
     constructor(owner: { readonly position: EffectPosition }, count: number, isCoin = false) {
         super([`${EFFECT_TEXTURES}thunder_center.bmp`], UNCHANGED);
         this.position = owner.position;
+        this.last = lastDrawn.get(owner.position) ?? { tick: 0, alpha: 0 };
+        lastDrawn.set(owner.position, this.last);
+        // This is the tick of the last frame, so a slow one doesn't count.
+        this.initialAlpha = Renderer.tick - this.last.tick < SUCCESSION_MS ? this.last.alpha : 0;
         this.count = Math.min(count, MOST_SPHERES);
         this.shells = isCoin ? COIN : SPHERE;
     }
@@ -68,7 +84,7 @@ export abstract class OrbitingSpheres extends TexturedEffect {
         }
     }
 
-    render(gl: WebGL2RenderingContext): void {
+    render(gl: WebGL2RenderingContext, tick: number): void {
         painter.place(gl, this.position);
         this.bindTexture(gl);
         for (let sphere = this.count; sphere > 0; sphere--) {
@@ -83,6 +99,8 @@ export abstract class OrbitingSpheres extends TexturedEffect {
             }
         }
         this.initialAlpha = Math.min(this.initialAlpha + FADE_IN_PER_FRAME, 1);
+        this.last.tick = tick;
+        this.last.alpha = this.initialAlpha;
     }
 
     private drawShell(gl: WebGL2RenderingContext, index: number): void {

@@ -10,8 +10,8 @@ export class SummonSpheresEffect extends OrbitingSpheres {
         super(owner, summons.length);
     }
 
-    override render(gl: WebGL2RenderingContext): void {
+    override render(gl: WebGL2RenderingContext, tick: number): void {
         gl.disable(gl.DEPTH_TEST);
-        super.render(gl);
+        super.render(gl, tick);
     }
 }

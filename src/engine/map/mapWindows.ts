@@ -34,6 +34,7 @@ import { Escape } from '../../windows/options/Escape/Escape';
 import { FPS } from '../../windows/options/FPS/FPS';
 import { Achievement } from '../../windows/quests/Achievement/Achievement';
 import { Quest } from '../../windows/quests/Quest/Quest';
+import { VendingReport } from '../../windows/shops/VendingReport/VendingReport';
 import { ShortCut } from '../../windows/skills/ShortCut/ShortCut';
 import { SkillList } from '../../windows/skills/SkillList/SkillList';
 import { ChatRoomCreate } from '../../windows/social/ChatRoomCreate/ChatRoomCreate';
@@ -143,6 +144,7 @@ export const mapWindows = {
             Quest.showTracker();
             PartyFriends.bringFrames();
             for (const window of listReopened()) if (window.frame.wasLeftOpen) window.append();
+            VendingReport.bringLeftSales();
         });
         UIManager.resumeTyping();
     },

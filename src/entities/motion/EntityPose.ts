@@ -56,9 +56,9 @@ export class EntityPose {
     }
 
     /** Lets the entity die. Only `rise` gets it up again. */
-    fall(isLooped?: boolean): void {
+    fall(): void {
         this.entity.cast.clean();
-        this.lie(isLooped);
+        this.lie();
     }
 
     rise(): void {
@@ -115,10 +115,10 @@ export class EntityPose {
         return bodyState === FREEZE || bodyState === STONE;
     }
 
-    private lie(isLooped = false): void {
+    private lie(): void {
         this.isFallen = true;
         this.lasting.clear();
-        setEntityAction(this.entity, { action: this.entity.ACTION.DIE, repeat: isLooped });
+        setEntityAction(this.entity, { action: this.entity.ACTION.DIE, repeat: false });
     }
 
     /** Puts the frozen or petrified entity into its pose. */

@@ -1,7 +1,11 @@
 import { ConfigStore } from '../../core/state/ConfigStore';
 import { Session } from '../../core/state/Session';
 import { spans } from '../../core/state/spans';
-import { type WhisperEventDetail, WhisperHandlers } from '../../engine/handlers/social/WhisperHandlers';
+import {
+    describeRefusal,
+    type WhisperEventDetail,
+    WhisperHandlers,
+} from '../../engine/handlers/social/WhisperHandlers';
 import { getPlayer } from '../../entities/getPlayer';
 import { NetworkManager } from '../../network/NetworkManager';
 import { friends, isFriendOnline } from '../../player/company/friends';
@@ -132,7 +136,7 @@ export class MessagesWindow {
 
     take({ name, text, dir, error }: WhisperEventDetail): void {
         if (!name) return;
-        const shown = dir === 'error' ? error || 'Message not delivered.' : (text ?? '');
+        const shown = dir === 'error' ? describeRefusal(error || 'Message not delivered.', text) : text;
         const isFirst = getThreads().listRecent().at(0)?.name === name;
         getThreads().add(name, { dir, text: cleanChatText(shown) });
         if (this.shell.isConnected) this.draw();

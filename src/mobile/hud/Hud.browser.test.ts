@@ -187,7 +187,7 @@ test('Done and Cancel never cover the control that is being moved', () => {
 
 test('the target button goes through the monsters from near to far, then starts again', () => {
     find('#touch-change-target').click();
-    expect(toast()).toBe('No nearby monster targets.');
+    expect([toast(), stay.texts]).toEqual(['No nearby monster targets.', []]);
     for (const [GID, x] of [
         [7, 25],
         [9, 23],

@@ -1,4 +1,4 @@
-import { tellNoMonster } from '../../controls/map/combatActions';
+import { CombatRefusal, tellNoMonster } from '../../controls/map/combatActions';
 import { moveFocus } from '../../controls/map/moveFocus';
 import { keepFromMap } from '../../controls/touch/keepFromMap';
 import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
@@ -104,6 +104,7 @@ function createSwitches(): HTMLElement {
  * skill set.
  */
 export function installCombatControls(): void {
+    CombatRefusal.present = Hud.message;
     SkillTargetSelection.onBegun((hint) => SkillTargetSelection.whileShown.add(Hud.message(hint)));
     installSheet(Hud.root, 'touch-controls-style', styles);
     const ring = `url("data:image/svg+xml,${encodeURIComponent(joystickRing)}")`;

@@ -190,9 +190,9 @@ test('whispers are counted until they are read, and a new one leaves a half-type
     expect([names.length, names[0], names.at(-1)]).toEqual([40, '<i>Fern', 'Ash2']);
     MobileUI.query('.hvl-msg-person').click();
     enter('Message', ' yes ');
-    whisper('<i>Fern', '', 'error');
+    whisper('<i>Fern', 'hello', 'error');
     whisper('<i>Fern', 'again');
-    expect(texts('.hvl-msg-line')).toEqual(['Are you there?', 'Message not delivered.', 'again']);
+    expect(texts('.hvl-msg-line')).toEqual(['Are you there?', 'Message not delivered. "hello"', 'again']);
     expect(MobileUI.query('.hvl-msg-person .hvl-badge').hidden).toBe(true);
     await tap(button('Send'));
     await expect.poll(() => sent).toEqual([['<i>Fern', 'yes']]);

@@ -558,7 +558,7 @@ describe('whispers', () => {
         receive(ZC.ACK_WHISPER2, { result: 0 });
         receive(ZC.ACK_WHISPER2, { result: 0 });
         expect(WhisperBox.instances.size).toBe(0);
-        expect(linesOf()).toEqual([`(Ann) : ${getMessage(148)}`, '[ To Ann ] : third', '[ To Ann ] : fourth']);
+        expect(linesOf()).toEqual([`(Ann) : ${getMessage(148)} "second"`, '[ To Ann ] : third', '[ To Ann ] : fourth']);
     });
 
     test('whispers that the player sees elsewhere open no window, and neither do the answers to his', () => {
@@ -572,8 +572,8 @@ describe('whispers', () => {
         receive(ZC.ACK_WHISPER2, { result: 1 });
         receive(ZC.ACK_WHISPER2, { result: 0 });
         expect(WhisperBox.instances.size).toBe(0);
-        const refusal = `(Ann) : ${getMessage(148)}`;
-        expect(linesOf()).toEqual(['[ From Ann ] : hi', refusal, refusal, '[ To Ann ] : third']);
+        const refusals = ['first', 'second'].map((text) => `(Ann) : ${getMessage(148)} "${text}"`);
+        expect(linesOf()).toEqual(['[ From Ann ] : hi', ...refusals, '[ To Ann ] : third']);
         expect(kinds.map(isAnswer), 'only the refusal that "Messages" no longer shows').toEqual([
             false,
             false,
@@ -612,7 +612,7 @@ describe('whispers', () => {
         for (const name of ['Bo', 'Cy']) WhisperBox.onRequestTalk(name, 'hi');
         time.mockReturnValue(now + 70_000);
         for (const result of [1, 0]) receive(ZC.ACK_WHISPER2, { result });
-        expect(linesOf()).toEqual(['[ To Ann ] : hi', `(Bo) : ${getMessage(148)}`, '[ To Cy ] : hi']);
+        expect(linesOf()).toEqual(['[ To Ann ] : hi', `(Bo) : ${getMessage(148)} "hi"`, '[ To Cy ] : hi']);
     });
 
     test('answers are shown with the names that were asked about', () => {
@@ -622,14 +622,17 @@ describe('whispers', () => {
             receive(ZC.ACK_WHISPER, { result });
         }
         receive(ZC.ACK_WHISPER, { result: 0 });
+        WhisperHandlers.send('Ann', 'a greeting that the player has not typed', true);
+        receive(ZC.ACK_WHISPER, { result: 1 });
         for (const text of ['ex Ann', 'in Bo Li ']) SlashCommands.processCommand(text);
         for (const type of [0, 1]) receive(ZC.SETTING_WHISPER_PC, { type, result: 0 });
         receive(ZC.SETTING_WHISPER_STATE, { type: 1, result: 0 });
         receive(ZC.WHISPER_LIST, { wisperList: [{ name: 'Ann' }] });
         const [absent, allowed, allAllowed, heading] = [148, 196, 60, 63].map((id) => getMessage(id));
         expect(linesOf()).toEqual([
-            `(Ann) : ${absent}`,
+            `(Ann) : ${absent} "hi"`,
             '[ To Ann ] : hi',
+            `(Ann) : ${absent}`,
             `Bo Li ${allowed.trim()}`,
             allAllowed,
             heading,

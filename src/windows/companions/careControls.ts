@@ -10,16 +10,22 @@ export class NameField {
     private readonly field: HTMLInputElement;
     private readonly button: HTMLElement;
     private readonly onRename: (name: string) => void;
+    private name = '';
 
     constructor(owner: GUIComponent, onRename: (name: string) => void) {
         this.field = owner.query('input.name');
         this.button = owner.query('.rename');
         this.onRename = onRename;
-        this.button.addEventListener('click', () => this.rename());
+        this.button.addEventListener('click', () => {
+            if (this.rename()) return;
+            this.field.focus();
+            this.field.select();
+        });
     }
 
     /** Shows a name, unless the player is typing one. */
     show(name: string): void {
+        this.name = name;
         if (this.field.readOnly || KeyState.getDeepActiveElement() !== this.field) this.field.value = name;
     }
 
@@ -32,6 +38,8 @@ export class NameField {
     onKeyDown(event: KeyboardEvent): boolean {
         const focused = KeyState.getDeepActiveElement();
         if (event.keyCode === KeyState.ESCAPE) {
+            // A later press on the button must not ask for a name that the player has given up.
+            this.field.value = this.name;
             if (focused instanceof HTMLElement) focused.blur();
             return consumeKey(event);
         }
@@ -43,9 +51,15 @@ export class NameField {
         return true;
     }
 
-    private rename(): void {
-        this.field.blur();
-        if (!this.field.readOnly) this.onRename(this.field.value);
+    /** Asks for the typed name, if it is a new one: many a companion can be renamed only once. */
+    private rename(): boolean {
+        const { field } = this;
+        field.blur();
+        if (field.readOnly) return false;
+        const isNew = !['', this.name.trim()].includes(field.value.trim());
+        if (isNew) this.onRename(field.value);
+        else field.value = this.name;
+        return isNew;
     }
 }
 

@@ -48,6 +48,8 @@ export function drawDigits(): SpriteFiles {
 /** Draws the words for a missed, a guarded, a critical and a lucky hit, and the bursts behind the last two. */
 export function drawHitMessages(face: readonly number[], shade: readonly number[]): Uint8Array {
     const word = (text: string) => shadeLetters(drawWord(text, 2, 3));
-    const indexed = [word('MISS'), word('GUARD'), word('CRITICAL'), drawBurst(), drawBurst(), word('LUCKY')];
+    // The game shows this word at half its size.
+    const miss = shadeLetters(drawWord('MISS', 3, 6));
+    const indexed = [miss, word('GUARD'), word('CRITICAL'), drawBurst(), drawBurst(), word('LUCKY')];
     return writeSpr({ indexed, palette: createNumberPalette(face, shade) });
 }

@@ -11,7 +11,7 @@ export const chosenLooks: Readonly<Record<string, LookName | '' | undefined>> = 
     teihit3: 'steel fist', poisonattack: 'poison claws', guidedattack: 'steel arrow', curseattack: 'dark curse',
     darkattack: 'dark claws', petrifyattack: 'earth bind', mentalbreak: 'soul curse', pressure2: 'shield smash',
     aurablade: 'steel boost', tk_counter: 'steel fist', spearbmrself: 'steel thrust', autocounter: 'steel slash',
-    dance_blade_atk: 'steel slash', midnight_frenzy: 'dark claws',
+    dance_blade_atk: 'steel slash', midnight_frenzy: 'dark claws', brandish2: '',
 
     // Missiles
     soulbreaker: 'soul slash', soulbreaker2: 'steel storm', soulbreaker3: 'wind beam', hyousensou: 'ice swarm',
@@ -79,7 +79,7 @@ export const chosenLooks: Readonly<Record<string, LookName | '' | undefined>> = 
     beginasura11: 'fire smash', shrink: 'shield guard', cleartime: 'holy heal', invincibleoff2: 'shield break',
     recognized: 'soul search', linklight: 'soul link', linelink3: 'soul link', linelink2: 'soul link',
 
-    impositio: 'steel bless', suffragium: 'soul bless', aspersio: 'water bless', sanctuary: 'holy heal',
+    impositio: 'steel bless', suffragium: 'wind bless', aspersio: 'water bless', sanctuary: 'holy heal',
     kyrie: 'holy guard', magnificat: 'star bless', gloria: 'sound bless', assumptio2: 'holy wreath',
     laulamus_str: 'water boost', lauagnus_str: 'holy boost', signum: 'holy nova', gumgang2: 'fire boost',
     gumgang3: 'steel cast', joblvup: 'water triumph', joblvup50: 'water triumph',
@@ -90,7 +90,7 @@ export const chosenLooks: Readonly<Record<string, LookName | '' | undefined>> = 
     venomdust: 'poison cloud', venomfog: 'poison cloud', splasher: 'poison nova', venomimpress: 'poison curse',
     striparmor: 'machine break', striphelm: 'gold break', stripshield: 'shield break', steal: 'gold drain',
     hallucinationwalk: 'soul vanish', sl_stun: 'star daze', enervation: 'blood curse', enervation3: 'soul curse',
-    enervation4: 'water sleep', enervation5: 'gold curse', enervation6: 'poison curse', devil: 'dark summon',
+    enervation4: 'water sleep', enervation5: 'gold curse', enervation6: 'poison curse', devil: 'soul curse',
     blackdevil: 'dark summon', demonicfire: 'fire pillar', demonicfire2: 'fire pillar', demonicfire3: 'fire pillar',
     demonicfire4: 'fire pillar', manhole: 'dark bind', anklesnare: 'plant bind', summonslave: 'dark summon',
     item_cloud: 'water vanish',
@@ -177,7 +177,7 @@ export const chosenLooks: Readonly<Record<string, LookName | '' | undefined>> = 
     iq_third_consecration: 'holy summon', iq_second_flame: 'fire pillar', iq_third_exor_flame: 'fire cross',
     iq_massive_f_blaster: 'fire smash', iq_oleum_sanctum: 'holy ball', iq_second_judgement: 'holy bolt',
     iq_third_punish: 'holy smash', ko_jyumonjikiri: 'steel flurry', banishingpoint: 'holy thrust',
-    circlepower2: 'gold boost', circlepower3: 'star glory', circlepower4: 'steel boost', kings_grace: 'gold bless',
+    circlepower2: 'gold boost', circlepower3: 'star glory', circlepower4: 'steel boost', kings_grace: 'star bless',
     lg_overbrand_plusatk_hit: 'steel flurry', lava_slide: 'fire quake', magma_flow: 'fire pillar',
     volcanic_ash: 'fire cloud', poison_mist: 'poison cloud', tinder_breaker: 'fire fist', eraser_cutter: 'wind slash',
     harmonize: 'star song', mt_triple_laser: 'star beam', mt_powerful_swing: 'axe slash', issen: 'steel flurry',
@@ -207,5 +207,5 @@ export const chosenLooks: Readonly<Record<string, LookName | '' | undefined>> = 
     tr_kvasir_sonata: 'holy song', tr_musical_interlude: 'plant song', tr_nipelheim_requiem: 'dark dirge',
     tr_pron_march: 'fire song', tr_roki_capriccio: 'wind song', tr_soundblend: 'sound song',
     wh_calamitygale_cast: 'wind storm', wh_crescive_bolt: 'steel arrow', wh_hawkrush: 'steel claws',
-    wl_comet: 'fire smash', stasis: 'soul bind', frigg_song: 'holy song',
+    tr_metalic_fury: 'sound smash', wl_comet: 'fire smash', stasis: 'soul bind', frigg_song: 'holy song',
 };

@@ -1,4 +1,5 @@
 import { afterEach, beforeAll, describe, expect, test, vi } from 'vitest';
+import { userEvent } from 'vitest/browser';
 import { useHandlers } from '../../../../tools/testing/useHandlers';
 import { centerOf, input, setScreen, takeShot } from '../../../../tools/testing/useSampleGame';
 import { AIDriver } from '../../../ai/AIDriver';
@@ -168,6 +169,30 @@ test.each([
     bring({ bModified: 0 });
     expect([field.value, window.getRoot()?.activeElement]).toEqual(['Mo', field]);
     field.blur();
+});
+
+test.each([
+    ['pet', PetInformations, bringPet],
+    ['homunculus', HomunInformations, bringHomunculus],
+])("the only renaming of a %s isn't used up before a new name is typed", async (_kind, window, bring) => {
+    bring({ szName: 'Burr', bModified: 0 });
+    window.show();
+    const [field, button] = [window.query<HTMLInputElement>('input.name'), window.query('.rename')];
+    const press = async (typed?: string) => {
+        if (typed !== undefined) field.value = typed;
+        await userEvent.click(button);
+        const isTyping = window.getRoot()?.activeElement === field;
+        return isTyping && field.value.slice(field.selectionStart ?? 0, field.selectionEnd ?? 0);
+    };
+    expect([await press(), await press(' '), await press('Burr ')]).toEqual(['Burr', 'Burr', 'Burr']);
+    field.value = 'Fluff';
+    await userEvent.keyboard('{Escape}');
+    expect(await press()).toBe('Burr');
+    await userEvent.keyboard('{Enter}');
+    const listRenamings = () => [...stay.sent(CZ.RENAME_PET), ...stay.sent(CZ.RENAME_MER)];
+    expect([window.isEditableFocused(), listRenamings()]).toEqual([false, []]);
+    await press('Moss');
+    expect(listRenamings()).toHaveLength(1);
 });
 
 describe('the windows of the fighters', () => {

@@ -95,6 +95,17 @@ test('a refine with a blessing, a second refine and the loss of the knife all wo
     expect([textOf(Refine, '.item_to_refine_name'), isVisible(Refine, '.refine_button')]).toEqual(['', true]);
 });
 
+test('without enough blessings for the picked one, no refine is asked for until the player takes it back', () => {
+    stay.receive(ZC.OPEN_REFINING_UI);
+    offerRefining(KNIFE);
+    press(Refine, '.mat_0', '.blessing');
+    bag.removeItem(11, 4);
+    press(Refine, '.refine_enabled');
+    expect([textOf(Refine, '.notice'), stay.sent(CZ.REQ_REFINING)]).toEqual([getMessage(2969), []]);
+    press(Refine, '.blessing', '.refine_enabled');
+    expect(stay.sent(CZ.REQ_REFINING)).toMatchObject([{ blacksmithBlessing: 0 }]);
+});
+
 test('another item clears the chosen materials, and closing the window during an animation leaves nothing behind', () => {
     useTimers();
     const late: (() => void)[] = [];

@@ -214,6 +214,17 @@ describe('equipment', () => {
         expect(Equipment.query('.weapon .itemName').textContent).toContain('<b>Ash</b>');
     });
 
+    test('"Off" gives up a mount at once, but a cart only after a question', () => {
+        const pressOff = (look: object) => {
+            Object.assign(stay.player, look);
+            Equipment.query('.removeOption').click();
+            return stay.sent(CZ.REQ_CARTOFF).length;
+        };
+        expect([pressOff({ hasCart: false }), pressOff({ hasCart: true })]).toEqual([1, 1]);
+        document.querySelector('#WinPrompt')?.shadowRoot?.querySelector<HTMLElement>('.btn')?.click();
+        expect(stay.sent(CZ.REQ_CARTOFF)).toHaveLength(2);
+    });
+
     test('a tick box changes only with the answer of the server', () => {
         const box = Equipment.query('.show_costume');
         Equipment.onConfigUpdate = (config, value) => void asked.push(`${config}=${value}`);

@@ -1,7 +1,9 @@
 import { hasFeature } from '../../../core/state/features';
 import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets';
+import { NetworkManager } from '../../../network/NetworkManager';
 import { PACKET } from '../../../network/packets/PACKET';
 import { addChatMessage } from '../../../player/chat/addChatMessage';
+import { chatLog } from '../../../player/chat/chatLog';
 import { ChatType } from '../../../player/chat/lineKinds';
 import { NpcStore } from '../../../windows/shops/NpcStore/NpcStore';
 import { Vending } from '../../../windows/shops/Vending/Vending';
@@ -91,9 +93,17 @@ function onBuyingSkill(opening: PacketOf<typeof ZC.OPEN_BUYING_STORE>): void {
     Vending.onBuyingSkill(opening);
 }
 
+/** The server has closed the player's own shop together with the lost connection. The next map shows what was sold. */
+function onResumed(): void {
+    if (!VendingShop.isShown) return;
+    VendingShop.hide();
+    chatLog.add('Your shop has closed, because the connection was lost.', ChatType.ERROR);
+}
+
 /** All shops with a list of goods, including the player's own. */
 export const StoreHandlers = {
     init(): void {
+        NetworkManager.onResumed(onResumed);
         hookPackets([
             ...listStoreOpeners(),
             handle([ZC.PC_PURCHASE_RESULT, ZC.PC_PURCHASE_RESULT_FROMMC], onPurchaseResult),

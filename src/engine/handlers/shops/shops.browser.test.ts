@@ -12,12 +12,14 @@ import { character } from '../../../player/status/character';
 import { InputBox } from '../../../ui/boxes/InputBox/InputBox';
 import { deepElementFromPoint } from '../../../ui/drag/deepElementFromPoint';
 import type { GUIComponent } from '../../../ui/window/GUIComponent';
+import { UIManager } from '../../../ui/window/UIManager';
 import { Bank } from '../../../windows/shops/Bank/Bank';
 import { CashShop } from '../../../windows/shops/CashShop/CashShop';
 import { NpcStore } from '../../../windows/shops/NpcStore/NpcStore';
 import { Vending } from '../../../windows/shops/Vending/Vending';
 import { VendingReport } from '../../../windows/shops/VendingReport/VendingReport';
 import { VendingShop } from '../../../windows/shops/VendingShop/VendingShop';
+import { mapWindows } from '../../map/mapWindows';
 import { BankHandlers } from './BankHandlers';
 import { CashShopHandlers, setMobileShopController } from './CashShopHandlers';
 import { StoreHandlers } from './StoreHandlers';
@@ -242,6 +244,26 @@ describe("the player's own shop", () => {
             expect.stringMatching(/^11\/1\d - \d\d:\d\d:20$/),
         ]);
         await takeShot('shop-report');
+    });
+
+    test('a lost connection closes the own shop, and the next map shows what it has sold', () => {
+        const goOn = () => {
+            stay.resume();
+            UIManager.removeComponents();
+            mapWindows.append();
+            return [VendingShop.isShown, VendingReport.isShown, stay.lines.length];
+        };
+        expect(goOn()).toEqual([false, false, 0]);
+        stay.receive(ZC.PC_PURCHASE_MYITEMLIST2, { itemList: [{ ...draught, price: 1200, Options: [], grade: 0 }] });
+        stay.receive(ZC.DELETEITEM_FROM_MCSTORE2, { index: 2, count: 4, CID: 9, zeny: 4800, date: 1_700_000_000 });
+        expect(goOn()).toEqual([false, true, 2]);
+        expect([stay.texts.at(-1), textsOf(VendingReport, '.zeny')]).toEqual([
+            'Your shop has closed, because the connection was lost.',
+            ['4,800 Zeny'],
+        ]);
+        expect(goOn()).toEqual([false, true, 2]);
+        VendingReport.query('.end').click();
+        expect(goOn()).toEqual([false, false, 2]);
     });
 
     test('a price that is entered after the cart has changed counts for the pieces that are left', () => {

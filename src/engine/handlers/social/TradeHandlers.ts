@@ -1,5 +1,6 @@
 import { getMessage } from '../../../db/lookups/messages';
 import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets';
+import { NetworkManager } from '../../../network/NetworkManager';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
 import { addChatMessage } from '../../../player/chat/addChatMessage';
@@ -78,6 +79,8 @@ function endTrade(message: number): void {
 /** The direct trade between two players. */
 export const TradeHandlers = {
     init(): void {
+        // The server has ended the trade together with the lost connection.
+        NetworkManager.onResumed(() => Trade.isShown && endTrade(CANCELLED_MESSAGE));
         hookPackets([
             handle([ZC.REQ_EXCHANGE_ITEM, ZC.REQ_EXCHANGE_ITEM2], onRequest),
             handle([ZC.ACK_EXCHANGE_ITEM, ZC.ACK_EXCHANGE_ITEM2], onRequestAnswer),

@@ -37,6 +37,7 @@ const BLOCK_ALL_MESSAGES = 58;
 export interface WhisperEventDetail {
     /** The other player's name. */
     readonly name: string;
+    /** Empty if it is the automatic greeting that was refused. */
     readonly text: string;
     readonly dir: 'in' | 'out' | 'error';
     /** Why the whisper was refused; empty if it was passed on. */
@@ -104,6 +105,9 @@ function onResumed(): void {
     blockNicks.length = 0;
 }
 
+/** Tells why a whisper was refused, and repeats its text, which is shown nowhere else by then. */
+export const describeRefusal = (reason: string, text: string): string => (text ? `${reason} "${text}"` : reason);
+
 /** Handles whispers and the list of players whose whispers are blocked. */
 export const WhisperHandlers = {
     /**
@@ -153,13 +157,16 @@ export const WhisperHandlers = {
     /** Handles the answer to a whisper. It names neither the receiver nor the text. */
     onWhisperAck({ result }: { readonly result: number }): void {
         const whisper = takeAnswered();
-        const error = result === 0 ? '' : getMessage(WHISPER_RESULT_MESSAGES + result);
-        if (whisper) {
-            announce({ name: whisper.receiver, text: whisper.msg, dir: result === 0 ? 'out' : 'error', error });
+        const { receiver = '', msg = '', isTold } = whisper ?? {};
+        if (result === 0) {
+            if (whisper) announce({ name: receiver, text: msg, dir: 'out', error: '' });
+            if (whisper && !isTold) showSent(whisper);
+            return;
         }
-        const receiver = whisper?.receiver ?? '';
+        const error = getMessage(WHISPER_RESULT_MESSAGES + result);
+        const text = isTold ? '' : msg;
+        if (whisper) announce({ name: receiver, text, dir: 'error', error });
         const isRead = WhisperHandlers.isShownElsewhere(receiver);
-        if (result !== 0) tell(`(${receiver}) : ${error}`, isRead ? ANSWER | ChatType.TOLD : ANSWER);
-        else if (whisper && !whisper.isTold) showSent(whisper);
+        tell(`(${receiver}) : ${describeRefusal(error, text)}`, isRead ? ANSWER | ChatType.TOLD : ANSWER);
     },
 };

@@ -3,6 +3,7 @@ import { userEvent } from 'vitest/browser';
 import { useHandlers } from '../../../../tools/testing/useHandlers';
 import { setScreen, takeShot } from '../../../../tools/testing/useSampleGame';
 import { Session } from '../../../core/state/Session';
+import { getMessage } from '../../../db/lookups/messages';
 import { Entity } from '../../../entities/Entity';
 import { PACKET } from '../../../network/packets/PACKET';
 import { bag } from '../../../player/belongings/bag';
@@ -190,6 +191,13 @@ test('what was offered in a cancelled trade is in the bag once, however late the
     bag.addItem({ ...wool });
     stay.receive(ZC.CANCEL_EXCHANGE_ITEM);
     expect(bag.carried.get(2)?.count).toBe(5);
+});
+
+test('a trade that a lost connection has ended closes, and the player is told', () => {
+    stay.resume();
+    Trade.append();
+    stay.resume();
+    expect([Trade.isShown, stay.texts]).toEqual([false, [getMessage(74)]]);
 });
 
 test('an eleventh item is refused, but the money still goes with the ten', () => {

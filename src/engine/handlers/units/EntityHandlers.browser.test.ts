@@ -293,12 +293,13 @@ describe('skills', () => {
         expect(player.cast.display).toBe(false);
     });
 
-    test("a broken cast takes its marker off the target, and leaves another caster's", () => {
+    test("a broken cast takes its marker off the target, and leaves other casters', also that on the caster", () => {
         const countEffects = () => EffectManager.mobileStats().active;
         const cast = { targetID: MONSTER, SKID: SKID.MG_FIREBOLT, delayTime: 2000 };
         stay.addUnit(MONSTER);
         addPlayer();
-        stay.receive(ZC.USESKILL_ACK2, { ...cast, AID: OTHER });
+        for (const targetID of [MONSTER, Session.AID])
+            stay.receive(ZC.USESKILL_ACK2, { ...cast, AID: OTHER, targetID });
         const before = countEffects();
         stay.receive(ZC.USESKILL_ACK2, { ...cast, AID: Session.AID });
         expect(countEffects()).toBeGreaterThan(before);

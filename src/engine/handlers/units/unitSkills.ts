@@ -87,7 +87,7 @@ const CAST_AURAS = [
     EffectIds.EF_BEGINSPELL6,
     EffectIds.EF_DARKCASTING,
 ];
-const CAST_EFFECTS = new Set([...CAST_AURAS, EffectIds.EF_LOCKON, EffectIds.EF_GROUNDSAMPLE]);
+const CAST_EFFECTS = new Set([...CAST_AURAS, EffectIds.EF_GROUNDSAMPLE]);
 /** Skills that a hunter's animal performs. */
 const ANIMAL_SKILLS: Readonly<Record<number, 'falcon' | 'wug' | undefined>> = {
     [SKID.HT_BLITZBEAT]: 'falcon',
@@ -162,7 +162,8 @@ export function onCastCancel({ AID }: PacketOf<Replies['DISPEL']>): void {
     caster.cast.clean();
     caster.pose.end('cast');
     for (const effectId of CAST_EFFECTS) removeEffects(AID, effectId);
-    for (const kind of [LockOnEffect, MagicTargetEffect, EntityCylinderEffect]) EffectManager.remove(kind, AID);
+    for (const kind of [MagicTargetEffect, EntityCylinderEffect]) EffectManager.remove(kind, AID);
+    // A mark belongs to its target. Those on the caster himself warn of the casts of others, which go on.
     EffectManager.removeCausedBy(LockOnEffect, AID);
     if (caster !== getPlayer() || !Session.underAutoCounter) return;
     if (caster.life.hp > 0) showEffect(caster, EffectIds.EF_AUTOCOUNTER);

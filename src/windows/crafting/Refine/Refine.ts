@@ -269,6 +269,7 @@ class RefineWindow extends GUIComponent implements Workbench {
         const { series } = this;
         const obstacle = series?.findObstacle();
         if (obstacle === 'zeny') this.showRefineNotice(MSG.NO_ZENY);
+        if (obstacle === 'blessing') this.showRefineNotice(MSG.NO_BLESSING);
         if (obstacle || !series?.picked) return;
         const { offer, picked, blessingInUse } = series;
         const order = { index: offer.itemIndex, itemId: picked.itemId, blacksmithBlessing: blessingInUse };

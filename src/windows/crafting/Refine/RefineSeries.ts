@@ -66,10 +66,11 @@ export class RefineSeries {
         return true;
     }
 
-    findObstacle(): 'items' | 'zeny' | undefined {
+    findObstacle(): 'items' | 'zeny' | 'blessing' | undefined {
         const { picked, holdings } = this;
         if (!picked || !holdings.findById(picked.itemId) || this.isItemLost) return 'items';
-        return character.figures.zeny < picked.zeny ? 'zeny' : undefined;
+        if (character.figures.zeny < picked.zeny) return 'zeny';
+        return countHeld(holdings, BLESSING_ID) < this.blessingInUse ? 'blessing' : undefined;
     }
 
     takeResult(result: number): void {

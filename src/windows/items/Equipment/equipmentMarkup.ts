@@ -29,7 +29,8 @@ const DAMAGE_COLUMNS = [
 ] as const;
 
 const button = (name: string, sign: string, picture: string, hover?: string) =>
-    `<button class="${name}" data-sign="${sign}" data-background="basic_interface/${picture}.bmp"
+    `<button class="${name}" aria-label="${sign}" title="${sign}" data-sign="${sign}"
+        data-background="basic_interface/${picture}.bmp"
         ${hover ? `data-hover="basic_interface/${hover}.bmp"` : ''}></button>`;
 
 const OVER_THE_FIGURE = `<div class="ammo"></div>

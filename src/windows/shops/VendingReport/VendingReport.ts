@@ -59,7 +59,13 @@ function createLine(sale: Sale): HTMLElement {
 }
 
 class VendingReportWindow extends GUIComponent {
-    readonly frame = new Frame(this, { defaults: { x: 200, y: 200, width: 400, height: 180 } });
+    readonly frame = new Frame(this, {
+        defaults: { x: 200, y: 200, width: 400, height: 180 },
+        close: () => {
+            this.hide();
+            this.reset();
+        },
+    });
     private readonly sales = new ItemList<Sale>();
     private readonly view = new ItemListView(this.sales, {
         layout: 'rows',
@@ -81,7 +87,6 @@ class VendingReportWindow extends GUIComponent {
     }
 
     override onRemove(): void {
-        this.reset();
         ItemInfo.hide();
     }
 
@@ -98,6 +103,11 @@ class VendingReportWindow extends GUIComponent {
     /** Adds a sale to the list, as a line of its own. */
     addItem(sale: Sale): void {
         this.sales.set({ ...sale, index: sale.reportId });
+    }
+
+    /** Shows the sales that the player has not seen and closed yet, unless the shop is still open. */
+    bringLeftSales(): void {
+        if (this.sales.entries.length > 0 && !VendingShop.isShown) this.append();
     }
 
     reset(): void {
@@ -120,5 +130,4 @@ class VendingReportWindow extends GUIComponent {
 /** The report of what the merchant's vending store has sold. It is shown when the store closes. */
 export const VendingReport = UIManager.addComponent(new VendingReportWindow('VendingReport', styles));
 
-// Sales are also collected while the window is not in the page, so its removal can't empty the list.
 spans.stay.onEnd(() => VendingReport.reset());
