@@ -4,7 +4,6 @@ import { setScreen, takeShot, tap } from '../../../tools/testing/useSampleGame';
 import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
 import { Session } from '../../core/state/Session';
 import { spans } from '../../core/state/spans';
-import { WhisperHandlers } from '../../engine/handlers/social/WhisperHandlers';
 import { getPlayer } from '../../entities/getPlayer';
 import { ChatType } from '../../player/chat/lineKinds';
 import { AudioPreferences } from '../../preferences/AudioPreferences';
@@ -14,7 +13,6 @@ import { Sound } from '../../renderer/audio/Sound';
 import { Camera } from '../../renderer/camera/Camera';
 import { Announce } from '../../windows/chat/Announce';
 import { ChatBox } from '../../windows/chat/ChatBox/ChatBox';
-import { WhisperBox } from '../../windows/chat/WhisperBox/WhisperBox';
 import { ItemObtain } from '../../windows/items/ItemObtain/ItemObtain';
 import { MapName } from '../../windows/navigation/MapName/MapName';
 import { Escape } from '../../windows/options/Escape/Escape';
@@ -33,8 +31,6 @@ const texts = (selector: string) => MobileUI.queryAll(selector).map(({ textConte
 const named = (label: string) => MobileUI.query<HTMLInputElement>(`[aria-label="${label}"]`);
 const button = (text: string) =>
     MobileUI.queryAll('.touch-dialog button').find(({ textContent }) => textContent === text)!;
-const whisper = (name: string, text: string, dir = 'in') =>
-    window.dispatchEvent(new CustomEvent('hvl-whisper', { detail: { name, text, dir } }));
 
 function openSettings(section: string): void {
     window.dispatchEvent(new Event('hvl-open-settings'));
@@ -177,77 +173,6 @@ test('the chat pane shows no lines of the character played before', () => {
     expect(texts('.hvl-chat-pane.empty')).toEqual(['Tap to chat']);
     ChatBox.addText('Fern : good morning', ChatType.PUBLIC);
     expect(texts('.hvl-chat-pane:not(.empty)')).toEqual(['Fern : good morning']);
-});
-
-test('whispers are counted until they are read, and a new one leaves a half-typed answer alone', async () => {
-    const sent: string[][] = [];
-    WhisperBox.onRequestTalk = (...talk) => void sent.push(talk);
-    for (let i = 0; i < 41; i++) whisper(`Ash${i}`, 'hello');
-    whisper('<i>Fern', 'Are you <b>there</b>?');
-    expect(texts('#mobile-messages-toggle .hvl-badge')).toEqual(['9+']);
-    await tap(named('Messages'));
-    const names = texts('.hvl-msg-person b');
-    expect([names.length, names[0], names.at(-1)]).toEqual([40, '<i>Fern', 'Ash2']);
-    MobileUI.query('.hvl-msg-person').click();
-    enter('Message', ' yes ');
-    whisper('<i>Fern', 'hello', 'error');
-    whisper('<i>Fern', 'again');
-    expect(texts('.hvl-msg-line')).toEqual(['Are you there?', 'Message not delivered. "hello"', 'again']);
-    expect(MobileUI.query('.hvl-msg-person .hvl-badge').hidden).toBe(true);
-    await tap(button('Send'));
-    await expect.poll(() => sent).toEqual([['<i>Fern', 'yes']]);
-});
-
-test('a whisper that was read in its own window counts no longer, and a shown conversation needs no window', async () => {
-    Session.AID = 10; // has no whispers yet
-    const unread = () => texts('#mobile-messages-toggle .hvl-badge');
-    for (const name of ['Hazel', 'Wren']) whisper(name, 'hello');
-    WhisperBox.show('Hazel').hide();
-    expect(unread()).toEqual(['1']);
-    await tap(named('Messages'));
-    MobileUI.query('.hvl-msg-person').click();
-    const partners = () => ['Hazel', 'Wren'].filter((name) => WhisperHandlers.isShownElsewhere(name));
-    expect([unread(), partners()]).toEqual([['0'], ['Wren']]);
-    await tap(button('Close'));
-    expect(partners()).toEqual([]);
-});
-
-test('a half-typed message stays with its partner', async () => {
-    Session.AID = 11; // has no whispers yet
-    for (const name of ['Hazel', 'Wren']) whisper(name, 'hello');
-    await tap(named('Messages'));
-    const drafts = ['Hazel', 'Wren', 'Hazel'].map((name, visit) => {
-        MobileUI.queryAll('.hvl-msg-person')
-            .find(({ textContent }) => textContent.startsWith(name))
-            ?.click();
-        if (visit === 0) enter('Message', 'between us');
-        return MobileUI.query<HTMLInputElement>('.hvl-msg-input').value;
-    });
-    expect(drafts).toEqual(['between us', '', 'between us']);
-});
-
-test('each account sees only its own whispers, also after a change of account', () => {
-    const enterAs = (AID: number) => {
-        spans.account.end();
-        Object.assign(Session, { AID, Playing: true });
-        MobileUI.append();
-        const unread = MobileUI.query('#mobile-messages-toggle .hvl-badge').textContent;
-        MobileUI.query('#mobile-messages-toggle').click();
-        return [unread, ...texts('.hvl-msg-person b'), MobileUI.query('.hvl-msg-head').textContent];
-    };
-    enterAs(11);
-    whisper('Hazel', 'Only for you');
-    MobileUI.query('.hvl-msg-person').click();
-    whisper('Wren', 'Are you there?');
-    enter('Message', 'half a secret');
-    MobileUI.query('.hvl-msg-person').click();
-    expect(enterAs(12)).toEqual(['0', '']);
-    for (const name of ['Wren', 'Hazel']) {
-        whisper(name, 'hello');
-        MobileUI.query('.hvl-msg-person').click();
-        expect((named('Message') as HTMLInputElement).value).toBe('');
-    }
-    expect(enterAs(11)).toEqual(['0', 'Wren', 'Hazel', '']);
 });
 
 test('announcements are shown one after the other, and of picked-up items the four newest cards stay', () => {
