@@ -50,6 +50,11 @@ export class CompanionDriver {
         done?.();
     }
 
+    lacksOwnScripts(isHomunculus: boolean): boolean {
+        const { customSet, defaultSet } = isHomunculus ? SCRIPTED_HOMUNCULUS : SCRIPTED_MERCENARY;
+        return this[customSet] === this[defaultSet];
+    }
+
     /** Runs a text as a part of the scripts that steer the companion now. An error in it ends only this text. */
     exec(text: string, isHomunculus = true): void {
         if (!this.ready) return;

@@ -344,6 +344,24 @@ test('"Back" closes a message and the character creation, but leaves no screen b
     expect([pressBack(), WinLogin.isShown]).toEqual([false, true]);
 });
 
+test.each([
+    ['a list', () => receive(HC.ACCEPT_ENTER_NEO_UNION_LIST2, { charInfo: [{ ...ROWAN }] })],
+    ['an empty list', () => receive(HC.ACCEPT_ENTER_NEO_UNION_LIST, { charInfo: [] })],
+    ['an entry with the characters', () => receive(HC.ACCEPT_ENTER_NEO_UNION, { charInfo: [] })],
+    ['silence', () => vi.advanceTimersByTime(8000)],
+])('an account whose characters are still to come creates none before %s', (_name, end) => {
+    vi.useFakeTimers();
+    enterWorld();
+    receive(HC.ACCEPT_ENTER_NEO_UNION_HEADER, { TotalSlotNum: 9, PremiumStartSlot: 0 });
+    const isCreating = () => {
+        CharSelect.createCharacter();
+        return CharCreate.isShown;
+    };
+    expect(isCreating()).toBe(false);
+    end();
+    expect(isCreating()).toBe(true);
+});
+
 test('a character is created only once, and a late answer does not bring back the character select', () => {
     enterWorld();
     CharSelect.onCreateRequest(1);

@@ -9,6 +9,9 @@ import { sendRequest } from './sendRequest';
 
 const { CZ } = PACKET;
 
+/** After this time, a ping counts as lost when the next one is sent. */
+const LOST_MS = 5000;
+
 /** Whether a map server of the chosen game server has answered a ping. */
 const server = spans.server.keep(() => ({ answersPings: false }));
 const answered = new Emitter();
@@ -20,11 +23,14 @@ let answeredPings = 0;
 function ping(): void {
     if (ConfigStore.get<unknown>('sec_HBT', null)) sendRequest(CZ.HBT);
     const { ping: last } = Session;
-    if (!last.returned && last.pingTime !== 0) console.warn('[Network] The server did not answer the previous PING!');
-    last.pingTime = clock.now() - connectedAt;
-    last.returned = false;
+    const clientTime = clock.now() - connectedAt;
+    const isAwaited = answeredPings < sentPings;
+    const isLost = isAwaited && clientTime - last.pingTime > LOST_MS;
+    if (isLost) console.warn('[Network] The server did not answer the previous PING!');
+    // The answers can't be told apart. So the round trip is measured only when no other ping is on its way.
+    if (isLost || !isAwaited) Object.assign(last, { pingTime: clientTime, returned: false });
     sentPings++;
-    sendRequest(CZ.REQUEST_TIME, { clientTime: last.pingTime });
+    sendRequest(CZ.REQUEST_TIME, { clientTime });
 }
 
 /** Forgets the pings that were on their way when a connection ended. They get no answer. */
@@ -60,9 +66,11 @@ export function onceHandled(callback: () => void): () => void {
 /** Handles the answer to a ping. `time` is the server's time at the moment of its answer. */
 export function onServerTime({ time }: { readonly time: number }): void {
     const { ping: last } = Session;
-    last.returned = true;
-    last.pongTime = clock.now() - connectedAt;
-    last.value = last.pongTime - last.pingTime;
+    if (!last.returned) {
+        last.returned = true;
+        last.pongTime = clock.now() - connectedAt;
+        last.value = last.pongTime - last.pingTime;
+    }
     Session.serverTick = time + last.value / 2;
     server.answersPings = true;
     answeredPings = Math.min(answeredPings + 1, sentPings);

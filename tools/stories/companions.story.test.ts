@@ -67,7 +67,9 @@ story('a pet is caught and evolves, a homunculus obeys and fights, a mercenary i
     await expect.poll(() => world.units.has(bram.id)).toBe(false);
 
     player.warp({ map: MAPS.orchard, cell: [24, 30] });
+    world.use(pets).following.dismiss(player); // while its owner is on no map, so no packet tells of it
     await rowan.untilOnMap(MAPS.orchard);
+    await rowan.until(({ Session }) => Session.petId === 0 && Session.homunId !== 0);
     await rowan.walkTo([20, 30]);
     await expect.poll(() => distance(mossling.cell, player.cell)).toBeLessThan(4);
     const prey = world.use(monsters).spawn({ map: MAPS.orchard, cell: [26, 31], maxHp: 10 });

@@ -38,7 +38,10 @@ story('a newcomer logs in, creates a character, plays it and deletes it', async 
 
     await visitor.logIn('player', 'orchard');
     await acknowledge('The password is wrong');
+    const sendCharacters = stage.server.mishaps.hold(0x0b72);
     await visitor.logIn('player', 'meadow');
+    await page.getByText('Loading characters…').waitFor();
+    sendCharacters();
 
     await rows.getByText('Wren').waitFor();
     await visitor.press(rows.nth(2));

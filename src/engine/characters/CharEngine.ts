@@ -64,6 +64,14 @@ function sendCredentials(): void {
     sendRequest(PACKET.CH.ENTER, { AID, AuthCode, userLevel, clientType, Sex });
 }
 
+/** The wait for the characters, which newer servers send only after the entry. */
+const listing = new AwaitedAnswer(undefined, () => CharSelect.setLoading(false));
+
+function endListing(): void {
+    listing.settle();
+    CharSelect.setLoading(false);
+}
+
 function onEntered(entry: Entry): void {
     NetworkManager.setPing(() => sendRequest(PACKET.CZ.PING, { AID: Session.AID }));
     WinLoading.hide();
@@ -73,6 +81,8 @@ function onEntered(entry: Entry): void {
     CharSelect.onDeleteRequest = (GID) => void spans.stay.own(CharacterDeletion.ask(GID));
     CharSelect.show();
     CharSelect.setInfo({ ...entry, sex: Session.Sex });
+    if (entry.charInfo) endListing();
+    else listing.ask(() => CharSelect.setLoading(true));
     if (MapEngine.needsUIVerUpdate) mapWindows.prepareAhead();
 }
 
@@ -119,6 +129,7 @@ function onCreationRefused(refusal: Refusal): void {
 }
 
 function onCharacters({ charInfo }: { readonly charInfo: readonly CharacterInfo[] }): void {
+    endListing();
     for (const character of charInfo) CharSelect.addCharacter(character);
 }
 

@@ -12,6 +12,7 @@ import { NetworkManager } from '../../network/NetworkManager';
 import { PACKET } from '../../network/packets/PACKET';
 import { bag } from '../../player/belongings/bag';
 import { ChatType } from '../../player/chat/lineKinds';
+import { homunculus, pet } from '../../player/company/companions';
 import { character } from '../../player/status/character';
 import { statuses } from '../../player/status/statuses';
 import { Renderer } from '../../renderer/frame/Renderer';
@@ -53,6 +54,11 @@ function enterFirst(): void {
 }
 
 const stay = useHandlers([{ init: enterFirst }], { config: EVERY_FEATURE });
+
+function answerAllPings(): void {
+    stay.resume(); // forgets those of earlier tests
+    stay.receive(ZC.NOTIFY_TIME);
+}
 
 beforeEach(() => {
     vi.spyOn(NetworkManager, 'connect').mockImplementation((_host, _port, onConnected) => {
@@ -186,6 +192,31 @@ describe('entering', () => {
         stay.receive(ZC.NOTIFY_TIME, { time: 5000 });
         expect(stay.requests.slice(1)).toMatchObject([{ clientTime: 10_000 }]);
         expect([Session.ping.value, Session.serverTick]).toEqual([80, 5040]);
+        // On a slow line, the next ping is sent before the last one is answered.
+        const ping = vi.mocked(NetworkManager.setPing).mock.lastCall?.[0];
+        for (const [sentAt, act] of [
+            [11_000, ping],
+            [11_500, ping],
+            [11_800, () => stay.receive(ZC.NOTIFY_TIME, { time: 6000 })],
+        ] as const) {
+            now.mockReturnValue(Renderer.tick + sentAt);
+            act?.();
+        }
+        expect(Session.ping.value).toBe(800);
+    });
+
+    test('only a companion that has come along to the next map is kept', () => {
+        const [PET, HOMUNCULUS] = [70, 71];
+        answerAllPings();
+        pet.arrive(PET);
+        homunculus.arrive(HOMUNCULUS);
+        const listOwn = () => [pet.unitId, homunculus.unitId];
+        stay.receive(ZC.NPCACK_MAPMOVE, { mapName: 'orchard.gat' });
+        MapScene.onLoad();
+        expect(listOwn(), 'before the server has sent the units').toEqual([PET, HOMUNCULUS]);
+        stay.addUnit(HOMUNCULUS);
+        stay.receive(ZC.NOTIFY_TIME);
+        expect(listOwn()).toEqual([0, HOMUNCULUS]);
     });
 });
 
@@ -238,6 +269,15 @@ test('a line that is typed while the connection is lost is not sent, and the pla
     vi.spyOn(NetworkManager, 'isRestoring', 'get').mockReturnValueOnce(true);
     sendTalk('Hazel', 'Wait for me');
     expect([stay.requests, stay.texts]).toEqual([[], [expect.stringContaining('Not sent')]]);
+});
+
+test('after a lost connection, the player is told which lines the server may not have got', () => {
+    answerAllPings();
+    sendTalk('', 'Over here');
+    stay.receive(ZC.NOTIFY_TIME);
+    sendTalk('', '%Wait for me');
+    for (let loss = 0; loss < 2; loss++) stay.resume();
+    expect(stay.texts).toEqual(['This may not have arrived: Wait for me']);
 });
 
 describe('leaving', () => {

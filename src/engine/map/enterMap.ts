@@ -125,6 +125,7 @@ function forgetCompany(): void {
     party.clear();
     guild.awaitStanding();
     unansweredTalk.whispers.length = unansweredTalk.blockNicks.length = 0;
+    unansweredTalk.lines.clear();
 }
 
 export function acceptEnter(

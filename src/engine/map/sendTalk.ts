@@ -2,11 +2,13 @@ import { KeyState } from '../../core/input/KeyState';
 import { spans } from '../../core/state/spans';
 import { isSuperNovice } from '../../db/lookups/looks/jobFamilies';
 import { getPlayer } from '../../entities/getPlayer';
+import { canAskWhatIsHandled, onceHandled } from '../../network/keepAlive';
 import { NetworkManager } from '../../network/NetworkManager';
 import { PACKET } from '../../network/packets/PACKET';
 import { sendRequest } from '../../network/sendRequest';
 import { chatLog } from '../../player/chat/chatLog';
 import { ChatType } from '../../player/chat/lineKinds';
+import { unansweredTalk } from '../../player/chat/unansweredTalk';
 import { character } from '../../player/status/character';
 import { WhisperHandlers } from '../handlers/social/WhisperHandlers';
 import { SuperNoviceChant } from './SuperNoviceChant';
@@ -40,6 +42,15 @@ function listenForChant(text: string, isPublic: boolean): void {
     if (isComplete) sendRequest(CZ.CHOPOKGI);
 }
 
+/** Keeps a line until the server has handled it. If the connection is lost before, the player is told. */
+function keepUntilHandled(text: string): void {
+    if (!canAskWhatIsHandled()) return;
+    const { lines } = unansweredTalk;
+    const line = { text };
+    lines.add(line);
+    onceHandled(() => lines.delete(line));
+}
+
 /**
  * Sends a line: as a whisper if there is a receiver, or else to the channel `type`. A prefix or the Ctrl key switches
  * to another channel. While the connection is lost, nothing is sent, and the fields keep their text.
@@ -59,5 +70,6 @@ export function sendTalk(receiver: string, line: string, type = 0): void {
     const toggles = (togglesParty || KeyState.CTRL ? ChatType.PARTY : 0) | (togglesGuild ? ChatType.GUILD : 0);
     const channel = findChannel(type ^ toggles);
     sendRequest(channel, { msg: `${getPlayer()?.display.name ?? ''} : ${text}` });
+    keepUntilHandled(text);
     listenForChant(text, channel === CZ.REQUEST_CHAT);
 }

@@ -81,7 +81,7 @@ export class CharacterLobby {
 
     update(): void {
         const { window, slotCount, page, pageCount } = this;
-        const { isEnabled, selectedSlot } = window;
+        const { isEnabled, isLoading, selectedSlot } = window;
         if (selectedSlot >= slotCount) {
             window.selectSlot(slotCount - 1); // Selecting a slot calls this function again.
             return;
@@ -89,7 +89,7 @@ export class CharacterLobby {
         if (window.characters.size === 0) this.pictures.forget();
         for (const [slot, { button, name, caption }] of this.rows.entries()) {
             const character = this.findCharacter(slot);
-            setHidden(button, slot >= slotCount || Math.floor(slot / PAGE_SLOTS) !== page);
+            setHidden(button, isLoading || slot >= slotCount || Math.floor(slot / PAGE_SLOTS) !== page);
             button.classList.toggle('is-empty', !character);
             button.classList.toggle('is-selected', slot === selectedSlot);
             setAttribute(button, 'aria-selected', slot === selectedSlot);

@@ -86,15 +86,16 @@ export class LobbyDetail {
     }
 
     show(character: CharacterInfo | undefined): void {
-        const { isEnabled, selectedSlot } = this.window;
+        const { isEnabled, isLoading, selectedSlot } = this.window;
         const map = character?.lastMap ?? '';
         this.element.classList.toggle('is-empty', !character);
-        setText(this.name, character?.name.trim() ?? 'Empty slot');
-        setText(this.levels, character ? describeLevels(character) : `Slot ${selectedSlot + 1}`);
+        setText(this.name, character?.name.trim() ?? (isLoading ? 'Loading characters…' : 'Empty slot'));
+        setText(this.levels, character ? describeLevels(character) : isLoading ? '' : `Slot ${selectedSlot + 1}`);
         setText(this.map, map && getMapName(map, map));
         this.showWait(character);
         setText(this.primary, character ? '▶  Enter World' : '+  Create Character');
         this.primary.disabled = !isEnabled || Boolean(character?.DeleteDate);
+        setHidden(this.primary, isLoading);
         setHidden(this.stats, !character);
         for (const { value, read } of this.values) setText(value, String((character && read(character)) ?? UNKNOWN));
         for (const { button, own } of this.deletions) {

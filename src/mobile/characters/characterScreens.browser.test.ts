@@ -77,6 +77,22 @@ test('the arrows stop at the first and last slot, and nothing works while the wi
     expect(rows().map((row) => row.ariaSelected)).toEqual(['false', 'false', 'true']);
 });
 
+test('until the characters have come, the lobby offers no slot, and only leads back', async () => {
+    const listOffers = () => {
+        const buttons = CharSelectV4.queryAll('.wo-character-select button:enabled');
+        return buttons.filter((button) => button.checkVisibility()).map(({ ariaLabel }) => ariaLabel);
+    };
+    await setScreen(360, 640);
+    CharSelectV4.append();
+    CharSelectV4.setInfo({ TotalSlotNum: 9, PremiumStartSlot: 0 });
+    CharSelectV4.setLoading(true);
+    expect(listOffers()).toEqual(['Back']);
+    expect(CharSelectV4.query('.wo-character-summary').textContent).toBe('Loading characters…');
+    await takeShot('lobby-loading');
+    CharSelectV4.setLoading(false);
+    expect(listOffers()).toHaveLength(11);
+});
+
 test('the form creates a human with the chosen looks', async () => {
     await setScreen(844, 390);
     let made: unknown[] = [];

@@ -6,6 +6,7 @@ import { MapControl } from '../../controls/map/MapControl';
 import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
 import { Session } from '../../core/state/Session';
 import { spans } from '../../core/state/spans';
+import type { ItemEntry } from '../../db/lookups/items/ItemEntry';
 import { getItemInfo } from '../../db/lookups/items/itemInfo';
 import { ItemTypes } from '../../db/tables/items/ItemTypes';
 import { EntityManager } from '../../entities/EntityManager';
@@ -223,6 +224,14 @@ test('an item that opens a dialog is used once, and the dialog stands above the 
     NpcBox.append();
     const [hud, dialog] = [MobileUI, NpcBox].map(({ _host }) => Number(getComputedStyle(_host!).zIndex));
     expect(hud).toBeLessThan(dialog);
+});
+
+test('an item that has no use by itself says so when it is used', () => {
+    for (const type of [ItemTypes.ETC, ItemTypes.PETEGG]) {
+        Hud.message('');
+        Inventory.useItem({ index: 2, ITID: 9001, type } as ItemEntry);
+        expect([used, toast()]).toEqual([[], "This can't be used by itself."]);
+    }
 });
 
 test('right after a dialog of the game, blocked controls keep touches from the map', () => {

@@ -11,6 +11,7 @@ import { oncePerFrame } from '../../ui/kit/oncePerFrame';
 import { showPicture } from '../../ui/kit/showPicture';
 import { Inventory } from '../../windows/items/Inventory/Inventory';
 import { toggleItemDetails } from '../../windows/items/ItemInfo/itemDetails';
+import { Hud } from '../hud/Hud';
 import { createLineIcon, getLineIconAddress } from '../kit/HudLineIcons';
 import { getPlainItemName } from '../kit/showIcon';
 import { setAttribute, setHidden, setLabel, setStyle, setText } from '../kit/writeChanges';
@@ -250,6 +251,7 @@ export function installReferenceInventory(): void {
     if (decorated.has(Inventory)) return;
     decorated.add(Inventory);
     placeItemDetails();
+    Inventory.onUnusable = () => void Hud.message("This can't be used by itself.");
     Inventory.onLayoutChosen(decorate);
     decorate(Inventory.getUI());
 }

@@ -193,6 +193,18 @@ test('the game menu also lists the services in its order, and closes after a cho
     expect([isShown(find('#hvl-main-menu')), isShown(find('#attackButton'))]).toEqual([false, true]);
 });
 
+test('on a small phone, each label of the game menu has room in its column', async () => {
+    await setScreen(640, 360);
+    await tap(find('#hvl-menu-toggle'));
+    const entries = MobileUI.queryAll('#hvl-main-menu > button').filter(isShown);
+    const tooWide = entries.filter((entry) => {
+        const content = document.createRange();
+        content.selectNodeContents(entry);
+        return content.getBoundingClientRect().width > entry.offsetWidth + 1;
+    });
+    expect(tooWide.map(({ ariaLabel }) => ariaLabel)).toEqual([]);
+});
+
 test('after a choice in the menu sheet by mouse, Enter does not open the sheet again', async () => {
     await userEvent.click(BasicInfoV4.query('#btn_open'));
     await userEvent.click(BasicInfoV4.query('.wo-menu-card'));

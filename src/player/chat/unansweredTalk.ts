@@ -14,6 +14,11 @@ export interface SentWhisper {
     opensNoWindow?: boolean;
 }
 
+/** A line to a channel that the server may not have handled yet. */
+export interface SentLine {
+    readonly text: string;
+}
+
 /**
  * Whispers and block requests without an answer yet, oldest first. The server's answers name nobody, so they are
  * matched by order.
@@ -21,4 +26,6 @@ export interface SentWhisper {
 export const unansweredTalk = spans.stay.keep(() => ({
     whispers: [] as SentWhisper[],
     blockNicks: [] as string[],
+    /** Lines get no answer, so the map server is asked whether it has handled them. */
+    lines: new Set<SentLine>(),
 }));

@@ -22,6 +22,8 @@ export interface WindowLinks {
         /** Runs Lua code in the scripts of the homunculus, or else of the mercenary. */
         exec(text: string, isHomunculus: boolean): void;
         reset(): void;
+        /** Whether the player has no working scripts for the homunculus, or else for the mercenary. */
+        lacksOwnScripts(isHomunculus: boolean): boolean;
     };
 }
 

@@ -6,7 +6,7 @@ import { getMessage } from '../../db/lookups/messages';
 import { AwaitedAnswer } from '../../network/AwaitedAnswer';
 import { PACKET } from '../../network/packets/PACKET';
 import { sendRequest } from '../../network/sendRequest';
-import { pet } from '../../player/company/companions';
+import { homunculus, mercenary, pet } from '../../player/company/companions';
 import { UIManager } from '../../ui/window/UIManager';
 import { PetInformations } from './PetInformations/PetInformations';
 
@@ -56,7 +56,11 @@ export const homunculusRequests = {
 
     feed: () => homunculusRequests.feeding.offer(feedHomunculus),
     feedUnasked: (): void => void homunculusRequests.feeding.ask(feedHomunculus),
-    dismiss: () => confirm(Questions.DISMISS, () => careForHomunculus(HomunculusCare.DELETE)),
+    dismiss: () =>
+        confirm(Questions.DISMISS, () => {
+            careForHomunculus(HomunculusCare.DELETE);
+            homunculus.dismiss();
+        }),
     act: (command: number) => sendRequest(CZ.COMMAND_MER, { type: 0, command }),
     rename: (name: string) => sendRequest(CZ.RENAME_MER, { name }),
 };
@@ -65,6 +69,7 @@ export const mercenaryRequests = {
     dismiss(onSent: () => void): void {
         confirm(Questions.DISMISS, () => {
             sendRequest(CZ.MER_COMMAND, { command: DISMISS_MERCENARY });
+            mercenary.dismiss();
             onSent();
         });
     },

@@ -8,6 +8,7 @@ import { MouseState } from '../../../core/input/MouseState';
 import { ConfigStore } from '../../../core/state/ConfigStore';
 import { PACKETVER } from '../../../core/state/PACKETVER';
 import { Session } from '../../../core/state/Session';
+import { getMessage } from '../../../db/lookups/messages';
 import { createLuaVMs } from '../../../db/lua/machine/createLuaVMs';
 import { LuaModuleLoader } from '../../../db/lua/modules/LuaModuleLoader';
 import { LuaMachines } from '../../../db/state/LuaMachines';
@@ -15,11 +16,12 @@ import { SKID } from '../../../db/tables/skills/SKID';
 import { Entity } from '../../../entities/Entity';
 import { EntityManager } from '../../../entities/EntityManager';
 import { PACKET } from '../../../network/packets/PACKET';
-import { homunculus, pet } from '../../../player/company/companions';
+import { homunculus, mercenary, pet } from '../../../player/company/companions';
 import type { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
 import { WindowLinks } from '../../../ui/window/WindowLinks';
-import { homunculusRequests } from '../../../windows/companions/companionRequests';
+import { SlashCommands } from '../../../windows/chat/commands/SlashCommands';
+import { homunculusRequests, mercenaryRequests } from '../../../windows/companions/companionRequests';
 import { HomunInformations } from '../../../windows/companions/HomunInformations';
 import { MercenaryInformations } from '../../../windows/companions/MercenaryInformations';
 import { PetEvolution } from '../../../windows/companions/PetEvolution/PetEvolution';
@@ -351,6 +353,21 @@ test.each([
     expect(listOut()).toEqual([PET, HOMUNCULUS, MERCENARY]);
 });
 
+test('a fighter that the player has dismissed is gone, though the server only says that it is out of sight', () => {
+    stay.addUnit(MERCENARY, { objecttype: Entity.TYPE_MERC });
+    bringHomunculus();
+    hireMercenary(60, 0);
+    for (const [id, ask] of [
+        [HOMUNCULUS, () => homunculusRequests.dismiss()],
+        [MERCENARY, () => mercenaryRequests.dismiss(() => {})],
+    ] as const) {
+        ask();
+        document.querySelector('#WinPrompt')?.shadowRoot?.querySelector<HTMLElement>('.btn')?.click();
+        onEntityVanish({ GID: id, type: Entity.VT.OUTOFSIGHT });
+    }
+    expect([homunculus.unitId, mercenary.unitId]).toEqual([0, 0]);
+});
+
 test('companions that come back into view keep their range, and have the points that the server sent meanwhile', () => {
     const kinds = { [PET]: Entity.TYPE_PET, [HOMUNCULUS]: Entity.TYPE_HOM, [MERCENARY]: Entity.TYPE_MERC };
     bringPet();
@@ -480,17 +497,20 @@ describe('scripts', () => {
         [undefined, /^warn .*Custom HO USER_AI files not available/],
         ['function AI(', /^error .*Custom HO USER_AI failed to initialize/],
         ['while true do end', /^error .*Custom HO USER_AI failed to initialize.*too long/s],
-    ])('the own script %s gives way to the default', async (main, line) => {
+    ])('the own script %s gives way to the default, and the player who wants it is told so', async (main, line) => {
         expect(await load(main)).toContainEqual(expect.stringMatching(line));
         expect([AIDriver.ready, AIDriver.HO_AI === AIDriver.default_HO_AI]).toEqual([true, true]);
+        for (const _switch of ['on', 'off']) SlashCommands.processCommand('hoai');
+        const usual = 'Your own script could not be loaded, so the usual one is used.';
+        expect(stay.texts).toEqual([getMessage(1024), usual, getMessage(1023)]);
     });
 
     test.each(['error("oh")', 'while true do end'])('%s ends the script only for that tick', async (fault) => {
         const lines = await load(`function AI(id) MoveToOwner(id) ${fault} end`);
         vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
         bringHomunculus();
-        Session.homCustomAI = true;
-        HomunInformations.fighter.resetAI();
+        SlashCommands.processCommand('hoai');
+        expect(stay.texts).toEqual([getMessage(1024)]);
         vi.advanceTimersByTime(200);
         expect([stay.requests.length, lines.filter((line) => line.includes('AI Error')).length]).toEqual([2, 2]);
     });

@@ -1,16 +1,20 @@
+import { Session } from '../../../core/state/Session';
 import { getItemName } from '../../../db/lookups/items/getItemName';
 import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
+import { WALK_ANSWER_MS } from '../../../entities/control/requestAfterWalk';
+import { getPlayer } from '../../../entities/getPlayer';
 import { handle, type PacketHook, type PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
 import { bag } from '../../../player/belongings/bag';
 import { addChatMessage } from '../../../player/chat/addChatMessage';
 import { ChatFilter, ChatType } from '../../../player/chat/lineKinds';
+import { TickTimers } from '../../../renderer/frame/TickTimers';
 import { WalkGrid } from '../../../renderer/map/grid/WalkGrid';
 import { ItemObtain } from '../../../windows/items/ItemObtain/ItemObtain';
 import { GroundItemObject } from './GroundItemObject';
 import { toEntry } from './itemLists';
 
-const { ZC } = PACKET;
+const { CZ, ZC } = PACKET;
 
 const MESSAGE = { CANNOT_TAKE: 53, OBTAINED: 153 };
 const SUB_CELLS = 12;
@@ -26,10 +30,28 @@ function place(item: GroundItem, height: number): void {
     GroundItemObject.add(ITAID, ITID, IsIdentified, count, x, y, z, dropeffectmode, showdropeffect);
 }
 
+const tellRefusal = () => addChatMessage(MESSAGE.CANNOT_TAKE, ChatType.ERROR, { filter: ChatFilter.ITEM });
+
+/**
+ * Tells that an item can't be picked up. One that is only too far away is asked for again after the walk to it, so the
+ * refusal counts only if no walk begins.
+ */
+function onRefusal(): void {
+    const errand = Session.moveAction;
+    if (!(errand instanceof CZ.ITEM_PICKUP)) {
+        tellRefusal();
+        return;
+    }
+    const tellIfStuck = () => {
+        if (Session.moveAction === errand && getPlayer()?.walk.total === 0) tellRefusal();
+    };
+    TickTimers.setTimeout(tellIfStuck, WALK_ANSWER_MS);
+}
+
 /** Adds an item that the player got, from the ground or elsewhere. */
 function onPickUp({ result, ...item }: ItemEntry & { readonly count: number; readonly result: number }): void {
     if (result !== 0) {
-        addChatMessage(MESSAGE.CANNOT_TAKE, ChatType.ERROR, { filter: ChatFilter.ITEM });
+        onRefusal();
         return;
     }
     ItemObtain.show();

@@ -8,8 +8,10 @@ import { PetMotion } from '../../../db/tables/pets/PetMotion';
 import { EffectIds } from '../../../db/tables/skills/EffectIds';
 import { StatusParameter } from '../../../db/tables/world/StatusParameter';
 import { EffectManager } from '../../../effects/EffectManager';
+import { requestAfterWalk } from '../../../entities/control/requestAfterWalk';
 import { EntityManager } from '../../../entities/EntityManager';
 import { PACKET } from '../../../network/packets/PACKET';
+import { createRequest } from '../../../network/sendRequest';
 import { ServiceLines } from '../../../player/chat/ServiceLines';
 import { character } from '../../../player/status/character';
 import { Announce } from '../../../windows/chat/Announce';
@@ -176,6 +178,21 @@ describe('loot', () => {
         expect(stay.texts).toEqual([expect.stringMatching(/^You got .+ \(3\)/), 'You cannot pick that up.']);
         stay.pass(1000);
         expect(ItemObtain.isShown).toBe(false);
+    });
+
+    test.each([
+        { place: 'within reach', isErrand: false, walks: false, told: [1, 1] },
+        { place: 'at the end of a walk', isErrand: true, walks: true, told: [0, 0] },
+        { place: 'where no way leads', isErrand: true, walks: false, told: [0, 1] },
+    ])('the refusal of an item $place', ({ isErrand, walks, told }) => {
+        if (isErrand) requestAfterWalk(createRequest(CZ.ITEM_PICKUP, { ITAID: 9 }), [30, 20]);
+        if (walks) stay.player.walkTo(20, 20, 30, 20);
+        stay.receive(ZC.ITEM_PICKUP_ACK8, { result: 1 });
+        const counts = [0, 1500].map((ms) => {
+            stay.pass(ms);
+            return stay.texts.length;
+        });
+        expect(counts).toEqual(told);
     });
 });
 

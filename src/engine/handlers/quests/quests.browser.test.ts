@@ -6,6 +6,7 @@ import { LoadedTables } from '../../../db/state/LoadedTables';
 import { PACKET } from '../../../network/packets/PACKET';
 import { achievements } from '../../../player/quests/achievements';
 import { questLog } from '../../../player/quests/questLog';
+import { UIManager } from '../../../ui/window/UIManager';
 import { Announce } from '../../../windows/chat/Announce';
 import { Equipment } from '../../../windows/items/Equipment/Equipment';
 import { ItemInfo } from '../../../windows/items/ItemInfo/ItemInfo';
@@ -170,6 +171,21 @@ test.each([
     for (const day of CheckAttendance.queryAll('.day')) day.click();
     expect(stay.sent(CZ.REQ_CHECK_ATTENDANCE)).toHaveLength(claims);
     await takeShot('attendance');
+});
+
+test('a claim that was lost with the connection is on offer again', () => {
+    const tellState = () => stay.receive(ZC.UI_OPEN, { ui_type: 7, data: 30 });
+    const comeBack = () => {
+        stay.resume();
+        tellState(); // as on every entry
+        UIManager.removeComponents({ isWarp: true });
+        return [CheckAttendance.isShown, stay.sent(CZ.UI_OPEN).length];
+    };
+    tellState();
+    CheckAttendance.query('.claim').click();
+    expect([comeBack(), CheckAttendance.queryAll('.claim').length]).toEqual([[true, 1], 1]);
+    CheckAttendance.hide();
+    expect(comeBack(), 'when the player has closed the window').toEqual([false, 1]);
 });
 
 test('only a player who asks for the attendance event is told that there is none', () => {

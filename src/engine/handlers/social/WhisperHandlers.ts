@@ -98,10 +98,12 @@ function onBlockList({ wisperList }: PacketOf<typeof ZC.WHISPER_LIST>): void {
 
 /** Forgets what the lost connection has left without an answer, or the next answer would be taken for that of these. */
 function onResumed(): void {
-    const { whispers, blockNicks } = unansweredTalk;
+    const { whispers, blockNicks, lines } = unansweredTalk;
     for (const { receiver, msg } of whispers.splice(0)) {
         tell(`(${receiver}) : This may not have arrived: ${msg}`, ChatType.ERROR);
     }
+    for (const { text } of lines) chatLog.add(`This may not have arrived: ${text}`, ChatType.ERROR);
+    lines.clear();
     blockNicks.length = 0;
 }
 

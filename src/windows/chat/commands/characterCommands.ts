@@ -7,7 +7,8 @@ import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
 import { Renderer } from '../../../renderer/frame/Renderer';
 import { mapState } from '../../../renderer/map/mapState';
-import { fighters } from '../../companions/Fighter';
+import { WindowLinks } from '../../../ui/window/WindowLinks';
+import { type Fighter, fighters } from '../../companions/Fighter';
 import { Navigation } from '../../navigation/Navigation/Navigation';
 import { reply } from './reply';
 import { type CommandTable, command, withPlace } from './SlashCommand';
@@ -80,17 +81,19 @@ function requestRanking(kind: 'ALCHEMIST' | 'BLACKSMITH' | 'TAEKWON'): void {
     sendRequest(CZ.RANKING, { rankType: RankingType[kind] });
 }
 
-function switchHomunculusAI(): void {
-    Session.homCustomAI = !Session.homCustomAI;
-    fighters.homunculus.resetAI();
-    reply(getMessage(Session.homCustomAI ? 1024 : 1023));
+/** Lets the player's own scripts steer a companion, or the default ones again. */
+function switchScripts(fighter: Fighter, messages: { readonly own: number; readonly usual: number }): void {
+    const { customFlag } = fighter.traits;
+    Session[customFlag] = !Session[customFlag];
+    fighter.resetAI();
+    reply(getMessage(Session[customFlag] ? messages.own : messages.usual));
+    if (Session[customFlag] && WindowLinks.aiDriver?.lacksOwnScripts(fighter === fighters.homunculus)) {
+        reply('Your own script could not be loaded, so the usual one is used.');
+    }
 }
 
-function switchMercenaryAI(): void {
-    Session.merCustomAI = !Session.merCustomAI;
-    fighters.mercenary.resetAI();
-    reply(getMessage(Session.merCustomAI ? 1274 : 1273));
-}
+const switchHomunculusAI = () => switchScripts(fighters.homunculus, { own: 1024, usual: 1023 });
+const switchMercenaryAI = () => switchScripts(fighters.mercenary, { own: 1274, usual: 1273 });
 
 /** Commands for the player's character and its companions, and questions about the world. */
 // biome-ignore format: one command a row

@@ -1,7 +1,7 @@
 import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { bag } from '../../../player/belongings/bag';
 import { itemRequests } from '../../../player/belongings/itemRequests';
-import { findTab, findUse, isMountItem, TAB } from '../../../player/belongings/itemRules';
+import { findTab, findUse, getUse, isMountItem, TAB } from '../../../player/belongings/itemRules';
 import { attachItemDropTarget } from '../../../ui/drag/attachDropTarget';
 import { attachResizeHandle } from '../../../ui/kit/attachResizeHandle';
 import { clampTo } from '../../../ui/kit/clampTo';
@@ -64,6 +64,9 @@ class InventoryWindow extends GUIComponent {
      * later or never.
      */
     useGuard: ((entry: ItemEntry, use: () => void) => void) | undefined;
+
+    /** Called when the player tries to use an item of a kind that has no use by itself. */
+    onUnusable: () => void = () => {};
 
     private readonly options: InventoryOptions;
     private readonly view: ItemListView = new ItemListView(bag.carried, {
@@ -184,6 +187,7 @@ class InventoryWindow extends GUIComponent {
         if (use === 'use') this.onUseItem(index);
         else if (use === 'card') this.onUseCard(index);
         else if (use === 'equip') itemRequests.equip(index, location);
+        else if (!getUse(entry)) this.onUnusable();
     }
 
     private wireTabs(): void {

@@ -104,9 +104,11 @@ export class CharSelectWindow extends GUIComponent implements SlotWindow {
     selectedSlot = 0;
     /** Whether the window accepts actions. It doesn't while the player has to enter the PIN. */
     isEnabled = true;
+    /** Whether the characters are still to come. Until then, a slot that looks empty may be taken. */
+    isLoading = false;
 
     private readonly changed = new Emitter();
-    /** Fires when the characters, the selection, the buttons or `isEnabled` have changed. */
+    /** Fires when the characters, the selection, the buttons, `isEnabled` or `isLoading` have changed. */
     readonly onChange = this.changed.on;
     private readonly options: CharSelectOptions;
     private readonly layout: SlotLayout;
@@ -224,6 +226,11 @@ export class CharSelectWindow extends GUIComponent implements SlotWindow {
         this.changed.emit();
     }
 
+    setLoading(isLoading: boolean): void {
+        this.isLoading = isLoading;
+        this.changed.emit();
+    }
+
     /** Handles the answer to `onDeleteReqDelay`. */
     reqdeleteAnswer({ GID, Result = NO_RESULT, DeleteReservedDate = 0 }: ReservationAnswer): void {
         this.reservation.settle();
@@ -272,7 +279,7 @@ export class CharSelectWindow extends GUIComponent implements SlotWindow {
     }
 
     createCharacter(): void {
-        if (this.isEnabled) this.onCreateRequest(this.selectedSlot);
+        if (this.isEnabled && !this.isLoading) this.onCreateRequest(this.selectedSlot);
     }
 
     isPendingDeletion(character: CharacterInfo | undefined): boolean {

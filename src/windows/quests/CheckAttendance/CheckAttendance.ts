@@ -1,6 +1,7 @@
 import { spans } from '../../../core/state/spans';
 import { getCheckAttendanceInfo } from '../../../db/lookups/contents';
 import { getItemInfo } from '../../../db/lookups/items/itemInfo';
+import { NetworkManager } from '../../../network/NetworkManager';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
 import { chatLog } from '../../../player/chat/chatLog';
@@ -44,13 +45,15 @@ function stamp(slot: HTMLElement, look: 'complete' | 'off'): void {
     showPicture(slot.appendChild(createElement('div', `stamp ${look}`)), `check_attendance/bt_slot_${look}.tga`);
 }
 
+const askForState = () => sendRequest(PACKET.CZ.UI_OPEN, { UIType: ATTENDANCE_UI_TYPE });
+
 /** The window with a reward for each day on which the player logs in. */
 class CheckAttendanceWindow extends GUIComponent {
     override staysInPage = true;
     readonly frame = new Frame(this, {
         defaults: { x: 200, y: 200 },
         handle: 'body',
-        open: () => sendRequest(PACKET.CZ.UI_OPEN, { UIType: ATTENDANCE_UI_TYPE }),
+        open: askForState,
     });
     private readonly label = new HoverLabel(this);
 
@@ -64,6 +67,10 @@ class CheckAttendanceWindow extends GUIComponent {
     override init(): void {
         this.label.attach(this.query('.days'), '.icon', (icon) => icon.dataset.name, { dx: 0, dy: -18 });
         this.onShown(() => {
+            this.whileShown.add(NetworkManager.onResumed(() => this.checkClaim()));
+            this.whileShown.add(() => {
+                this.staysAtWarp = false;
+            });
             this.updateUI();
             if (this.isEventOn) return;
             chatLog.add('Currently there is no attendance check event.', ChatType.ERROR | ChatType.SELF);
@@ -110,6 +117,15 @@ class CheckAttendanceWindow extends GUIComponent {
             if (day <= days) stamp(slot, day === days && isTodayClaimed ? 'complete' : 'off');
             else if (day === days + 1 && canClaim) this.offer(slot, day);
         }
+    }
+
+    /**
+     * Asks again for the state, because a claim that was sent as the connection broke may not have arrived. The window
+     * stays open for the answer while the server sends the player back to the map.
+     */
+    private checkClaim(): void {
+        this.staysAtWarp = true;
+        askForState();
     }
 
     private get isEventOn(): boolean {
