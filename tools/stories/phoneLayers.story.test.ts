@@ -81,7 +81,8 @@ story('the window that opens last lies on top, and stays within reach when the p
     await rowan.shoot('layers-question');
     for (const screen of SCREENS) {
         await page.setViewportSize(screen);
-        expect(await findUnreachable(page, '#WinPrompt')).toEqual([]);
+        // The question takes no presses until it has been in sight for a moment.
+        await expect.poll(() => findUnreachable(page, '#WinPrompt')).toEqual([]);
     }
     await page.setViewportSize(SIDEWAYS);
     await rowan.press(page.locator('#WinPrompt .btn').last());

@@ -9,6 +9,8 @@ const TAP_SLOP_PIXELS = 12;
 function forbidsPanning(event: TouchEvent): boolean {
     for (const element of event.composedPath()) {
         if (!(element instanceof Element)) continue;
+        // The browser moves a slider only if the movement isn't cancelled.
+        if (element.matches('input[type="range"]')) return false;
         const { touchAction, overflowX, overflowY } = getComputedStyle(element);
         if (touchAction === 'none') return true;
         const { scrollWidth, clientWidth, scrollHeight, clientHeight } = element;
@@ -25,14 +27,20 @@ function forbidsPanning(event: TouchEvent): boolean {
  * stop this, and sends no click.
  */
 export function preventUnseenFlings(): () => void {
-    let start: Touch | undefined;
+    /** Where each finger came down. */
+    const starts = new Map<number, Touch>();
     const onTouchStart = (event: TouchEvent) => {
-        start = forbidsPanning(event) ? event.changedTouches[0] : undefined;
+        const isPanningForbidden = forbidsPanning(event);
+        for (const touch of event.changedTouches) {
+            if (isPanningForbidden) starts.set(touch.identifier, touch);
+            else starts.delete(touch.identifier);
+        }
     };
     const onTouchMove = (event: TouchEvent) => {
-        if (!start || !event.cancelable) return;
-        const { pageX, pageY } = event.changedTouches[0];
-        if (Math.hypot(pageX - start.pageX, pageY - start.pageY) > TAP_SLOP_PIXELS) event.preventDefault();
+        if (!event.cancelable) return;
+        const { identifier, pageX, pageY } = event.changedTouches[0];
+        const start = starts.get(identifier);
+        if (start && Math.hypot(pageX - start.pageX, pageY - start.pageY) > TAP_SLOP_PIXELS) event.preventDefault();
     };
     const stops = [
         listen(window, 'touchstart', onTouchStart, { capture: true, passive: true }),

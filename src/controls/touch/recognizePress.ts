@@ -1,4 +1,5 @@
 import { after } from '../../core/after';
+import { preventClick } from '../../core/input/preventClick';
 import { keepFromMap, swallow } from './keepFromMap';
 
 /** A finger that rests or taps may still move up to this far. */
@@ -41,7 +42,7 @@ interface Press {
 
 /**
  * Tells taps, holds and swipes on an element apart, and keeps them from the map. They are read from pointer events,
- * because a finger that taps while another one holds the joystick gets no click.
+ * because the browser sends no click for a finger that taps while another one holds the joystick.
  */
 export function recognizePress(element: HTMLElement, rules: PressRules): PressRecognizer {
     const { movePixels = MOVE_PIXELS, holdMs, capture = false } = rules;
@@ -97,7 +98,7 @@ export function recognizePress(element: HTMLElement, rules: PressRules): PressRe
     element.addEventListener('contextmenu', (event) => event.preventDefault());
     // Cancels the click that the browser sends after a tap. It could hit something that the tap has opened under the
     // finger.
-    element.addEventListener('touchend', (event) => rules.onTap && event.cancelable && event.preventDefault());
+    element.addEventListener('touchend', (event) => rules.onTap && preventClick(event));
     keepFromMap(element);
     return { cancel };
 }

@@ -30,6 +30,7 @@ function sendEmotion(index: number): boolean {
 function wireIcons(root: ShadowRoot, list: HTMLElement, hint: HTMLElement): EmotionTaps {
     const taps = createEmotionTaps();
     let pressed: { readonly icon: EventTarget | null; readonly time: number } | undefined;
+    let finger: number | undefined;
 
     const tap = (icon: HTMLElement, time: number) => {
         for (const other of list.children) other.classList.toggle('selected', other === icon);
@@ -37,8 +38,8 @@ function wireIcons(root: ShadowRoot, list: HTMLElement, hint: HTMLElement): Emot
         if (taps.tap(index, time)) hint.textContent = sendEmotion(index) ? HINT : REFUSED_HINT;
     };
     const press = recognizePress(list, {
-        accepts: ({ isPrimary }) => isPrimary,
-        onDown({ target, timeStamp }) {
+        onDown({ target, timeStamp, pointerId }) {
+            finger = pointerId;
             // If the press before this one didn't end as a tap, this one can't complete a double tap.
             if (pressed) taps.forget();
             pressed = { icon: target, time: timeStamp };
@@ -51,7 +52,8 @@ function wireIcons(root: ShadowRoot, list: HTMLElement, hint: HTMLElement): Emot
             tap(icon, timeStamp);
         },
     });
-    list.addEventListener('pointerdown', ({ isPrimary }) => isPrimary || press.cancel());
+    // A second finger on the list ends the tap.
+    list.addEventListener('pointerdown', ({ pointerId }) => pointerId === finger || press.cancel());
     // Keeps presses from the window's own handlers, which would type the emotion into the chat.
     for (const type of ['mousedown', 'dblclick', 'dragstart']) list.addEventListener(type, swallow, { capture: true });
     return taps;

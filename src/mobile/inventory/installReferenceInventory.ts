@@ -149,8 +149,7 @@ class PhoneInventory {
         });
         window.query('.footer').addEventListener('click', () => this.refresh());
         content.addEventListener('click', (event) => event.shiftKey || this.tap(event.target as Element));
-        const swallowEcho = (event: Event) =>
-            event.isTrusted && clock.frameTime() - this.usedAt < ECHO_MS && swallow(event);
+        const swallowEcho = (event: Event) => clock.frameTime() - this.usedAt < ECHO_MS && swallow(event);
         content.addEventListener('dblclick', swallowEcho, { capture: true });
     }
 

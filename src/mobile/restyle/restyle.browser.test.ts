@@ -80,6 +80,27 @@ test('a finger drags a list of buttons without pressing one, and a tap presses',
     await expect.poll(() => pressed).toHaveBeenCalledOnce();
 });
 
+test('a list follows one finger beside a thumb that rests elsewhere, and no other finger meanwhile', async () => {
+    const { list } = addList();
+    enableSwipeScroll(list);
+    await input.touch('touchStart', { x: 300, y: 20, id: 1 });
+    await input.touch('touchStart', { x: 100, y: 200, id: 2 });
+    await input.touch('touchMove', { x: 100, y: 160, id: 2 });
+    await input.touch('touchStart', { x: 150, y: 200, id: 3 });
+    await input.touch('touchMove', { x: 150, y: 20, id: 3 });
+    expect(Math.round(list.scrollTop)).toBe(40);
+    await input.touch('touchMove', { x: 100, y: 120, id: 2 });
+    expect(Math.round(list.scrollTop)).toBe(80);
+});
+
+test('a slider in a list follows the finger', async () => {
+    const { list } = addList();
+    list.innerHTML = '<input type="range" style="display: block; width: 200px; height: 40px; margin: 180px 0">';
+    makeSwipeSurface(list);
+    await swipe(0, [140, 200], [180, 200]);
+    expect(Number(list.querySelector('input')?.value)).toBeGreaterThan(80);
+});
+
 test('a list coasts after a flick with a limited speed, and the next touch stops it', async () => {
     const { list } = addList();
     enableSwipeScroll(list);

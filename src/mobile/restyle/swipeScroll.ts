@@ -82,6 +82,7 @@ class SwipeSurface {
     }
 
     private onDown(event: PointerEvent): void {
+        // One finger at a time drags the list. A primary one is alone on the screen, so the end of the last drag was missed.
         if (this.drag && !event.isPrimary) return;
         const { element } = this;
         const { axis, allowButtons } = this.options;

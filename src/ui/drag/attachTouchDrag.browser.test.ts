@@ -60,6 +60,18 @@ test('a held slot follows the finger, and the element under the finger gets its 
     expect(window).not.toHaveProperty('_OBJ_DRAG_');
 });
 
+test('a thumb that rests elsewhere hinders no drag, but a second finger on the same list starts none', async () => {
+    await input.touch('touchStart', { x: 60, y: 300, id: 1 });
+    await input.touch('touchStart', { x: 10, y: 10, id: 2 });
+    vi.advanceTimersByTime(HOLD_MS);
+    await input.touch('touchMove', { x: 210, y: 5, id: 2 });
+    await input.touch('touchEnd', { x: 210, y: 5, id: 2 });
+    expect(drops).toEqual(['B', payload]);
+    for (const id of [3, 4]) await input.touch('touchStart', { x: 10 + id, y: 10, id });
+    vi.advanceTimersByTime(HOLD_MS);
+    expect(getGhost()).toBeNull();
+});
+
 test('a drag continues when its list is drawn again', async () => {
     await input.touch('touchStart', { x: 10, y: 10 });
     vi.advanceTimersByTime(HOLD_MS);

@@ -69,7 +69,6 @@ function copySlot(item: HTMLElement): HTMLElement {
 }
 
 const findTouch = (touches: TouchList, id: number) => [...touches].find(({ identifier }) => identifier === id);
-const hasOtherTouch = (touches: TouchList, id: number) => [...touches].some(({ identifier }) => identifier !== id);
 
 const swallow = (event: Event) => {
     event.preventDefault();
@@ -106,16 +105,15 @@ class TouchDrag {
         hold?.owned.dispose();
     };
 
-    private onTouchStart({ target, touches }: TouchEvent): void {
-        if (this.hold) {
-            if (hasOtherTouch(touches, this.hold.touchId)) this.end();
-            return;
-        }
-        if (touches.length !== 1 || !(target instanceof Element)) return;
+    /** Another finger may be down elsewhere, such as the thumb on the joystick, but not on the same list. */
+    private onTouchStart({ target, touches, changedTouches: [start] }: TouchEvent): void {
+        const isOther = (touch: Touch) => touch.identifier !== start.identifier;
+        if ([...touches].some((touch) => isOther(touch) && this.container.contains(touch.target as Node))) return;
+        if (!(target instanceof Element)) return;
         const { itemSelector, getPayload } = this.options;
         const item = target.closest<HTMLElement>(itemSelector);
         const payload = item && this.container.contains(item) && getPayload(item);
-        if (payload) this.startHold(item, payload, touches[0]);
+        if (payload) this.startHold(item, payload, start);
     }
 
     private startHold(item: HTMLElement, payload: DragPayload, start: Touch): void {
@@ -125,11 +123,8 @@ class TouchDrag {
         this.hold = hold;
         const timer = setTimeout(() => showGhost(hold, createGhost(item)), holdDelay);
         owned.add(() => clearTimeout(timer));
-        const endOnSecondFinger = ({ touches }: TouchEvent) => {
-            if (touches.length > 1) this.end();
-        };
-        // Windows stop touch events, so only a listener in the capture phase gets them.
-        owned.add(listen(window, 'touchstart', endOnSecondFinger, { capture: true, passive: true }));
+        // A further finger ends the drag. Windows stop touch events, so only a listener in the capture phase gets them.
+        owned.add(listen(window, 'touchstart', this.end, { capture: true, passive: true }));
         this.followRemovedSlot(hold);
     }
 
@@ -151,31 +146,25 @@ class TouchDrag {
 
     private readonly onTouchMove = (event: TouchEvent): void => {
         const { hold } = this;
-        if (!hold) return;
-        if (hasOtherTouch(event.touches, hold.touchId)) {
-            this.end();
-            return;
-        }
-        const touch = findTouch(event.touches, hold.touchId);
+        const touch = hold && findTouch(event.touches, hold.touchId);
         if (!touch) return;
         const { moveThreshold = MOVE_THRESHOLD_PIXELS } = this.options;
         const distance = Math.hypot(touch.pageX - hold.start.pageX, touch.pageY - hold.start.pageY);
         if (distance > moveThreshold) hold.hasMoved = true;
         if (hold.ghost) {
-            event.preventDefault();
+            if (event.cancelable) event.preventDefault();
             placeGhost(hold.ghost, touch);
         } else if (hold.hasMoved) {
             this.end();
         }
     };
 
-    private readonly onTouchEnd = ({ touches, changedTouches }: TouchEvent): void => {
+    private readonly onTouchEnd = ({ changedTouches }: TouchEvent): void => {
         const { hold } = this;
-        if (!hold) return;
-        const touch = findTouch(changedTouches, hold.touchId);
-        const isCancelled = hasOtherTouch(touches, hold.touchId);
-        if (touch && hold.ghost && !isCancelled) drop(hold.payload, touch);
-        if (touch || isCancelled) this.end();
+        const touch = hold && findTouch(changedTouches, hold.touchId);
+        if (!touch) return;
+        if (hold.ghost) drop(hold.payload, touch);
+        this.end();
     };
 
     /** Prevents the browser's own drag from starting as well. */

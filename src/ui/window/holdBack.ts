@@ -38,6 +38,9 @@ function isPressOn(element: HTMLElement, { clientX: x, clientY: y, target }: Mou
     return target === Renderer.canvas || (x >= left && x <= right && y >= top && y <= bottom);
 }
 
+/** Whether a finger rests on an element or the map. One that holds a control, such as the joystick, cancels its events. */
+const isRestingOn = (element: HTMLElement, press: PointerEvent) => !press.defaultPrevented && isPressOn(element, press);
+
 /** Whether an element takes no presses and no keys yet. */
 export const isHeldBack = (element: HTMLElement): boolean => held.has(element);
 
@@ -81,7 +84,7 @@ export function holdBack(element: HTMLElement, onReady = () => {}): () => void {
     const onFrame = (time: number) => {
         quietMs += Math.min(time - (lastFrame ?? time), LONGEST_FRAME_MS);
         lastFrame = time;
-        if (quietMs >= QUIET_MS && [...pressing.values()].some((press) => isPressOn(element, press))) startAgain();
+        if (quietMs >= QUIET_MS && [...pressing.values()].some((press) => isRestingOn(element, press))) startAgain();
         if (quietMs >= QUIET_MS) end();
         else frame = requestAnimationFrame(onFrame);
     };

@@ -56,7 +56,7 @@ function scrollByTouch(body: HTMLElement): void {
             const [{ clientY }] = event.changedTouches;
             body.scrollTop += lastY - clientY;
             lastY = clientY;
-            event.preventDefault();
+            if (event.cancelable) event.preventDefault();
         },
         { passive: false },
     );

@@ -1,4 +1,5 @@
 import { Disposables } from '../../../core/Disposables';
+import { preventClick } from '../../../core/input/preventClick';
 import { listen } from '../../../core/listen';
 
 /** A finger that moves further than this swipes. */
@@ -24,7 +25,6 @@ export function whenTapped(press: PointerEvent, act: () => void): void {
     follow('pointerup', (event) => {
         owned.dispose();
         // The click that follows a tap could hit a window that the tap has brought back.
-        const preventClick = (end: TouchEvent) => end.cancelable && end.preventDefault();
         listen(event.composedPath()[0], 'touchend', preventClick, { once: true });
         act();
     });
