@@ -1,3 +1,4 @@
+import type { Page } from 'playwright';
 import { expect } from 'vitest';
 import { packet } from '../practice-server/PacketWriter';
 import { learning } from '../practice-server/subjects/battle/learning';
@@ -15,7 +16,23 @@ const SMALL = [
     { width: 640, height: 360 },
     { width: 360, height: 640 },
 ];
-const SCREENS = [{ width: 1280, height: 720 }, ...SMALL, UPRIGHT, SIDEWAYS];
+const LARGE = [
+    { width: 926, height: 421 },
+    { width: 932, height: 430 },
+    { width: 960, height: 480 },
+    { width: 1000, height: 500 },
+];
+/** The parts of the screen that a notch and the home indicator take. */
+const NOTCH = { left: 47, right: 47, bottom: 21 };
+const SCREENS: { width: number; height: number; insets?: typeof NOTCH }[] = [
+    { width: 1280, height: 720 },
+    ...SMALL,
+    { width: 740, height: 360 },
+    ...LARGE,
+    UPRIGHT,
+    { ...SIDEWAYS, insets: NOTCH },
+    SIDEWAYS,
+];
 const SKILL = '.touch-skills[data-slot="0"]';
 const ITEM = '.touch-items[data-slot="0"]';
 const PIECES = `.touch-skills, #touch-items, #joystickContainer, #hvl-bottom-controls, .hvl-chat-pane, .hvl-party-sidebar,
@@ -23,7 +40,23 @@ const PIECES = `.touch-skills, #touch-items, #joystickContainer, #hvl-bottom-con
     #hvl-menu-toggle, .wo-status-main, #btn_open, .info_container, .wo-map-title, body > #QuestWindow, .rouletteIcon,
     body > #CashShopIcon, body > #lvlup_base, body > #lvlup_job`;
 const ADDED_SLOTS = 4;
+/** On a phone held sideways, a tap this close to the character must still reach the ground. */
+const FREE_PX = 49;
 const [DRAUGHT, DOWN, KNIFE, FIRST_AID] = [501, 909, 1201, 142];
+
+/** The distance from the character's feet, which stand in the middle of the screen, to the nearest control. */
+const findNearest = (page: Page) =>
+    page.locator('#MobileUI :is(button, #joystickBase):visible').evaluateAll((controls) =>
+        Math.min(
+            ...controls.map((control) => {
+                const { x, y, width, height } = control.getBoundingClientRect();
+                const [dx, dy] = [Math.abs(x + width / 2 - innerWidth / 2), Math.abs(y + height / 2 - innerHeight / 2)];
+                return getComputedStyle(control).borderRadius === '50%'
+                    ? Math.hypot(dx, dy) - width / 2
+                    : Math.hypot(Math.max(dx - width / 2, 0), Math.max(dy - height / 2, 0));
+            }),
+        ),
+    );
 
 const choose = (visitor: Visitor, name: string) =>
     visitor.press(visitor.page.getByRole('button', { name, exact: true }));
@@ -119,11 +152,16 @@ async function surveyScreens(visitor: Visitor): Promise<void> {
         for (let i = 0; i < count; i++) addSkillSlot(TouchSlots.model, 'skills');
         TouchSlots.save();
     }, ADDED_SLOTS);
-    for (const screen of SCREENS) {
-        const size = `${screen.width}x${screen.height}`;
+    const browser = await page.context().newCDPSession(page);
+    for (const { insets = {}, ...screen } of SCREENS) {
+        const size = `${screen.width}x${screen.height}${'left' in insets ? '-notch' : ''}`;
+        await browser.send('Emulation.setSafeAreaInsetsOverride', { insets });
         await page.setViewportSize(screen);
         await expect.poll(() => findOverlaps(page, PIECES), { message: size }).toEqual([]);
         await expect.poll(() => findUnreachable(page, 'body'), { message: size }).toEqual([]);
+        if (screen.width > screen.height && screen.height <= 500) {
+            await expect.poll(() => findNearest(page), { message: size }).toBeGreaterThanOrEqual(FREE_PX);
+        }
         await visitor.shoot(`hud-${size}`);
     }
     await visitor.read(({ TouchSlots, removeTouchSlot }, count) => {

@@ -1,7 +1,9 @@
 import { mat4 } from 'gl-matrix';
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, expect, onTestFinished, test } from 'vitest';
+import { Session } from '../../core/state/Session';
 import { Renderer } from '../../renderer/frame/Renderer';
 import { TickTimers } from '../../renderer/frame/TickTimers';
+import { Entity } from '../Entity';
 import { EntityDialog } from './EntityDialog';
 
 afterEach(() => {
@@ -58,6 +60,24 @@ test('a bubble lasts five seconds from its last text', () => {
     expect([dialog.display, dialog.text]).toEqual([true, 'two']);
     TickTimers.process(8000);
     expect([dialog.display, dialog.text]).toEqual([false, '']);
+});
+
+test("others' bubbles leave the player's character in sight, and its own stays above it", () => {
+    Object.assign(Renderer, { width: 844, height: 390 });
+    const player = new Entity();
+    Session.Entity = player;
+    onTestFinished(() => {
+        Session.Entity = undefined;
+    });
+    Object.assign(player.boundingRect, { x1: 402, y1: 150, x2: 442, y2: 200 });
+    const isOver = (dialog: EntityDialog) => {
+        dialog.set('I have been standing here for quite a while.');
+        // The speaker stands just below the character, and its bubble would lie on it.
+        dialog.render(mat4.fromValues(1, 0, 0, 0, 0, 0, 0, 0, 0, 0, 1, 0, 0, 1 - (2 * 205) / 390, 0, 1));
+        const { left, top, width, height } = dialog.overlay;
+        return left < 430 && left + width > 414 && top < 188 && top + height > 162;
+    };
+    expect([new EntityDialog(), player.dialog].map(isOver)).toEqual([false, true]);
 });
 
 test('ten speakers in a crowd can all be read on a phone, and none of their bubbles moves for a newer one', () => {

@@ -2,6 +2,7 @@ import type { ReadonlyMat4 } from 'gl-matrix';
 import { clock } from '../../core/clock';
 import { Renderer } from '../../renderer/frame/Renderer';
 import { TickTimers } from '../../renderer/frame/TickTimers';
+import { getPlayer } from '../getPlayer';
 import { getLabelDevice } from './drawLabelLine';
 import { type Area, clearPlace, findClearPlace, isClear } from './findClearPlace';
 import { OverlayCanvas } from './OverlayCanvas';
@@ -164,6 +165,8 @@ function getBubble(text: string, color: string): Bubble {
 const apart: EntityDialog[] = [];
 /** The places that the bubble which is being placed must not cover. */
 const areas: Area[] = [];
+/** The place of the player's character. */
+const ownBody = { left: 0, top: 0, right: 0, bottom: 0 };
 let writings: readonly Area[] = [];
 let measuredAt = Number.NEGATIVE_INFINITY;
 let measuredWidth = 0;
@@ -177,6 +180,18 @@ function keepInside(start: number, size: number, speaker: number, screenSize: nu
 /** Adds the places of some of the newest bubbles to the areas. */
 function listPlaces(start: number, end: number): void {
     for (let i = start; i < end; i++) if (apart[i].overlay.isShown) areas.push(apart[i].place);
+}
+
+/** Adds the player's character, which others' bubbles must not cover. For its own bubble, `body` is that place. */
+function listOwnBody(speaker: EntityDialog): void {
+    const player = getPlayer();
+    if (!player || player.dialog === speaker) return;
+    const { x1, y1, x2, y2 } = player.boundingRect;
+    ownBody.left = x1;
+    ownBody.top = y1;
+    ownBody.right = x2;
+    ownBody.bottom = y2;
+    areas.push(ownBody);
 }
 
 /** The speech bubble of an entity. */
@@ -297,6 +312,7 @@ export class EntityDialog {
         }
         areas.length = 0;
         areas.push(this.body);
+        listOwnBody(this);
         for (const writing of writings) areas.push(writing);
     }
 

@@ -63,6 +63,20 @@ test("the lobby enters the game, creates a character and cancels a deletion by t
     expect(primary().disabled).toBe(false);
 });
 
+test('on an upright phone, a long name leaves the level in sight, and stands in full in the details', async () => {
+    await setScreen(360, 640);
+    const name = 'WWWWWWWWWWWWWWWWWWWWWWWW';
+    CharSelectV4.append();
+    CharSelectV4.setInfo({ TotalSlotNum: 9, PremiumStartSlot: 3, charInfo: [character(0, name)] });
+    CharSelectV4.selectSlot(0);
+    await takeShot('lobby-long-name');
+    const [row] = rows();
+    const [level, card] = [row.querySelector('small')!, row].map((part) => part.getBoundingClientRect());
+    expect(level.bottom).toBeLessThanOrEqual(card.bottom);
+    const full = CharSelectV4.query('.wo-character-summary strong');
+    expect([full.textContent, full.scrollHeight]).toEqual([name, full.clientHeight]);
+});
+
 test('the arrows stop at the first and last slot, and nothing works while the window is disabled', () => {
     const press = (key: string) => CharSelectV4.onKeyDown(new KeyboardEvent('keydown', { key }));
     showLobby();

@@ -13,6 +13,7 @@ import { MapName } from '../../windows/navigation/MapName/MapName';
 import { MiniMap } from '../../windows/navigation/MiniMap/MiniMap';
 import { Navigation } from '../../windows/navigation/Navigation/Navigation';
 import { QuestWindow } from '../../windows/quests/Quest/QuestWindow';
+import { SkillTargetSelection } from '../../windows/skills/SkillTargetSelection/SkillTargetSelection';
 import { BasicInfo } from '../../windows/status/BasicInfo/BasicInfo';
 import { closeMobileChat } from '../chat/mobileChat';
 import { createDialogButton, createHudButton } from '../hud/createHudButton';
@@ -139,6 +140,7 @@ export function installCompactHud(): void {
             ...Hud.element.children,
             ...Hud.element.querySelectorAll('#touch-skills > .assigned'),
             ...[QuestWindow, BasicInfo.getUI(), MiniMap.getUI()].map((window) => window?._host),
+            SkillTargetSelection.isShown ? SkillTargetSelection.query('.name') : undefined,
         ].flatMap((part) => {
             const area = part?.getBoundingClientRect();
             return area?.height ? area : [];

@@ -1,25 +1,36 @@
 import type { Page } from 'playwright';
 
 /**
- * Names the controls in sight that lie off the screen, or that a touch at their centre misses. What is scrolled out of
- * a list is not in sight, nor is what a window scrolls to while the keyboard is up. `within` is a selector, which
- * reaches into windows.
+ * Names the controls in sight that lie off the screen, or that a touch at their centre or near a corner misses. What is
+ * scrolled out of a list is not in sight, nor is what a window scrolls to while the keyboard is up. `within` is a
+ * selector, which reaches into windows.
  */
 export function findUnreachable(page: Page, within: string): Promise<string[]> {
     return page.locator(`${within} :is(button, ui-button, select, #joystickBase):visible`).evaluateAll((controls) =>
         controls.flatMap((control) => {
             const { left, top, right, bottom } = control.getBoundingClientRect();
-            const [x, y] = [(left + right) / 2, (top + bottom) / 2];
             const list = control.closest('.hvl-swipe-surface')?.getBoundingClientRect();
-            if (list && (left < list.left || right > list.right || top < list.top || bottom > list.bottom + 1))
+            // A window's footer lies over the end of what scrolls in it.
+            const footer = control.closest('.ui-window')?.querySelector('.footer');
+            const isOverList = footer && !footer.contains(control) && footer.getClientRects().length > 0;
+            const end = isOverList ? footer.getBoundingClientRect().top : Number.POSITIVE_INFINITY;
+            if (
+                list &&
+                (left < list.left || right > list.right || top < list.top || bottom > Math.min(list.bottom, end) + 1)
+            )
                 return [];
             const form = control.closest('.ui-window');
             const scrolls =
                 form && getComputedStyle(form).overflowY === 'auto' && form.scrollHeight > form.clientHeight;
             if (scrolls && !control.closest('.titlebar, .footer')) return [];
             const isOnScreen = left >= 0 && top >= 0 && right <= innerWidth && bottom <= innerHeight;
-            const hit = (control.getRootNode() as ShadowRoot).elementFromPoint(x, y);
-            return isOnScreen && control.contains(hit) ? [] : (control.ariaLabel ?? control.outerHTML.slice(0, 80));
+            const root = control.getRootNode() as ShadowRoot;
+            const isHit = ([x, y]: readonly number[]) =>
+                control.contains(root.elementFromPoint(left + x * (right - left), top + y * (bottom - top)));
+            const points = [0.2, 0.8].flatMap((x) => [0.2, 0.8].map((y) => [x, y]));
+            return isOnScreen && [[0.5, 0.5], ...points].every(isHit)
+                ? []
+                : (control.ariaLabel ?? control.outerHTML.slice(0, 80));
         }),
     );
 }
