@@ -9,6 +9,7 @@ import { EntityManager } from '../../entities/EntityManager';
 import { Camera } from '../../renderer/camera/Camera';
 import { Renderer } from '../../renderer/frame/Renderer';
 import { TickTimers } from '../../renderer/frame/TickTimers';
+import { mapState } from '../../renderer/map/mapState';
 import { InputBox } from '../../ui/boxes/InputBox/InputBox';
 import { askNumber } from '../../ui/kit/prompts';
 import { GUIComponent } from '../../ui/window/GUIComponent';
@@ -52,6 +53,8 @@ afterEach(async () => {
     Renderer.canvas.remove();
     Session.FreezeUI = false;
     Session.Entity = undefined;
+    mapState.light = null;
+    EntityManager.free();
     TickTimers.free();
 });
 
@@ -82,19 +85,30 @@ test.each([
     if (fingers.length > 1) await input.touch('touchStart', ...fingers);
     EntityManager.setOverEntity(unit);
     await input.touch('touchEnd');
-    expect(calls).toEqual(['press on the map', 'release on the map', 'out']);
+    expect(calls.slice(0, 2)).toEqual(['press on the map', 'release on the map']);
+    expect(calls.at(-1)).toBe('out');
     // A window that closes turns the map's input on again. Since no finger is down, there is still nothing under the
     // pointer.
     MouseState.intersect = true;
     expect([MouseState.screen.x, EntityManager.getOverEntity(), EntityManager.intersect()]).toEqual([-1, null, null]);
 });
 
-test('a tap during a very long frame waits for the next frame', async () => {
-    await input.tap({ x: 40, y: 60 });
-    drawFrame(500);
-    expect(calls).toEqual([]);
-    drawFrame(16);
-    expect(calls).toEqual(['press on the map', 'release on the map']);
+test.each([
+    { name: 'a tap presses the unit that was touched, though another one has come', to: { x: 44, y: 60 }, unit: 2 },
+    { name: 'a finger that has moved presses what is under it now', to: { x: 100, y: 60 }, unit: 3 },
+])('$name', async ({ to, unit }) => {
+    mapState.light = {} as NonNullable<typeof mapState.light>;
+    const [runner, follower] = [2, 3].map((GID) => EntityManager.add(Object.assign(new Entity(), { GID })));
+    Mobile.onTouchStart = () => calls.push(`press on ${EntityManager.getOverEntity()?.GID}`);
+    Object.assign(runner.boundingRect, { x1: 20, x2: 60, y1: 40, y2: 80 });
+    await input.touch('touchStart', { x: 40, y: 60 });
+    Object.assign(runner.boundingRect, { x1: 320, x2: 360 });
+    Object.assign(follower.boundingRect, { x1: 20, x2: 120, y1: 40, y2: 80 });
+    EntityManager.setOverEntity(EntityManager.intersect()); // as each frame does
+    await input.touch('touchMove', to);
+    await input.touch('touchEnd');
+    pass(200);
+    expect(calls).toEqual([`press on ${unit}`, 'release on the map']);
 });
 
 test('a finger that stays down presses on the map until it is lifted', async () => {
@@ -162,14 +176,15 @@ test.each([
     expect(calls).toEqual(['release on the map']);
 });
 
-test('a cancelled gesture that began as a walk ends both the gesture and the walk', async () => {
+test('a second finger ends the walk after the first one, and a cancelled gesture ends too', async () => {
     await input.touch('touchStart', { x: 100, y: 100 });
     pass(200);
     await input.touch('touchStart', { x: 100, y: 100 }, { x: 200, y: 100 });
+    expect(calls).toEqual(['press on the map', 'release on the map']);
     await input.touch('touchMove', { x: 130, y: 100 }, { x: 230, y: 100 });
-    expect([Camera.action.active, calls]).toEqual([true, ['press on the map']]);
+    expect(Camera.action.active).toBe(true);
     await input.touch('touchCancel');
-    expect([Camera.action.active, calls]).toEqual([false, ['press on the map', 'release on the map']]);
+    expect(Camera.action.active).toBe(false);
 });
 
 test('a gesture ends when its fingers are lifted, even if the scene has left the page meanwhile', async () => {

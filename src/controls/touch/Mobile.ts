@@ -1,7 +1,10 @@
 import { MouseState } from '../../core/input/MouseState';
 import { listen } from '../../core/listen';
 import { Session } from '../../core/state/Session';
+import type { Entity } from '../../entities/Entity';
+import { EntityManager } from '../../entities/EntityManager';
 import { TickTimers } from '../../renderer/frame/TickTimers';
+import { lookUnderPointer } from '../../scene/renderMapFrame';
 import { MapPointer } from '../map/MapPointer';
 import { CameraGesture } from './CameraGesture';
 import { clickBesideOthers } from './clickBesideOthers';
@@ -10,10 +13,7 @@ import { isPageZoomed, prepareTouchPage } from './prepareTouchPage';
 import { preventUnseenFlings } from './preventUnseenFlings';
 import { MOVE_PIXELS } from './recognizePress';
 
-/**
- * A touch presses on the map only after this delay. The scene needs a frame to find what is under the finger, and a
- * second finger may follow.
- */
+/** A touch presses on the map only after this delay, since a second finger may follow. */
 const HOLD_MS = 200;
 /** How long a finger rests on a unit before the unit's menu opens. */
 const MENU_MS = 500;
@@ -31,13 +31,16 @@ const touched = new WeakSet<EventTarget>();
 /** True while the finger of a one-finger touch is down. */
 let isTapPending = false;
 let holdTimer = NO_TIMER;
-/** The time of the last frame before the touch. */
-let frameBefore = 0;
 /**
- * Where a finger rests on a unit that has a menu. It presses on the map only if it moves or is lifted before the menu
+ * Where a finger came down, and the unit that the player saw there. By the time of the press, the unit may have run on
+ * and another one may have come. Undefined once the finger has moved, since it then points at what is under it now.
+ */
+let pointed: { readonly x: number; readonly y: number; readonly unit: Entity | null } | undefined;
+/**
+ * Whether a finger rests on a unit that has a menu. It presses on the map only if it moves or is lifted before the menu
  * opens. Otherwise the character would walk to the unit each time.
  */
-let restingPlace: { readonly x: number; readonly y: number } | undefined;
+let isResting = false;
 
 const isOnScene = ({ identifier }: Touch) => sceneFingers.has(identifier);
 
@@ -52,16 +55,19 @@ function startsOnScene({ target }: TouchEvent): boolean {
 function cancelHold(): void {
     TickTimers.clearTimeout(holdTimer);
     holdTimer = NO_TIMER;
-    restingPlace = undefined;
+    isResting = false;
+}
+
+/** Gives the press to the unit that was touched, or else to what is under the finger now. */
+function pointAtTouched(): void {
+    if (!MouseState.intersect) return;
+    const unit = pointed?.unit;
+    if (!pointed) lookUnderPointer();
+    else if (!unit || EntityManager.get(unit.GID) === unit) EntityManager.setOverEntity(unit ?? null);
 }
 
 function press(): void {
-    // On a slow device there may have been no frame since the touch, so the scene doesn't know yet what is under the
-    // finger.
-    if (TickTimers.lastFrame === frameBefore) {
-        holdTimer = TickTimers.setTimeout(press, 0);
-        return;
-    }
+    pointAtTouched();
     holdTimer = NO_TIMER;
     const openMenu = isTapPending ? Mobile.findMenu?.() : undefined;
     if (openMenu) rest(openMenu);
@@ -75,8 +81,7 @@ function pressMap(): void {
 }
 
 function rest(openMenu: () => void): void {
-    const { x, y } = MouseState.screen;
-    restingPlace = { x, y };
+    isResting = true;
     const open = () => {
         cancelHold();
         if (!Session.FreezeUI) openMenu();
@@ -88,8 +93,9 @@ function rest(openMenu: () => void): void {
 }
 
 function endRest(): void {
-    if (!restingPlace) return;
+    if (!isResting) return;
     cancelHold();
+    pointAtTouched();
     pressMap();
 }
 
@@ -130,17 +136,21 @@ function onTouchStart(event: TouchEvent): void {
     if (event.cancelable) event.preventDefault();
     event.stopImmediatePropagation();
     followTarget(event);
+    const hasPressed = sceneFingers.size > 0 && holdTimer === NO_TIMER && !CameraGesture.isActive();
     cancelHold();
     for (const { identifier } of event.changedTouches) sceneFingers.add(identifier);
     const fingers = [...event.touches].filter(isOnScene);
     if (fingers.length > 1) {
+        // The first finger no longer leads the character. It keeps the pointer, from which the camera turns.
+        if (hasPressed) Mobile.onTouchEnd?.();
         if (!Session.FreezeUI) CameraGesture.start(fingers);
         return;
     }
     moveTo(fingers[0]);
     isTapPending = !Session.FreezeUI;
     MapPointer.setOnMap(isTapPending);
-    frameBefore = TickTimers.lastFrame;
+    lookUnderPointer();
+    pointed = { ...MouseState.screen, unit: EntityManager.getOverEntity() };
     holdTimer = TickTimers.setTimeout(press, HOLD_MS);
 }
 
@@ -163,7 +173,7 @@ function onTouchCancel(event: TouchEvent): void {
     if (!liftFingers(event)) return;
     isTapPending = false;
     if (CameraGesture.isActive()) CameraGesture.end();
-    // The map needs the release after a gesture too: the character may have been walking after the first finger.
+    // As after lifted fingers, the map also gets a release after a gesture.
     if (holdTimer === NO_TIMER) Mobile.onTouchEnd?.();
     cancelHold();
     MapPointer.lift();
@@ -175,7 +185,10 @@ function onTouchMove(event: TouchEvent): void {
     if (fingers.length === 0) return;
     moveTo(fingers[0]);
     const { x, y } = MouseState.screen;
-    if (restingPlace && Math.hypot(x - restingPlace.x, y - restingPlace.y) > MOVE_PIXELS) endRest();
+    if (pointed && Math.hypot(x - pointed.x, y - pointed.y) > MOVE_PIXELS) {
+        pointed = undefined;
+        endRest();
+    }
     CameraGesture.move(fingers);
 }
 

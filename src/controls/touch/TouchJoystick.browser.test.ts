@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest';
 import { cdp } from 'vitest/browser';
 import { RealInput } from '../../../tools/testing/RealInput';
 import { Disposables } from '../../core/Disposables';
+import { listen } from '../../core/listen';
 import { type JoystickSettings, loadJoystickSettings, saveJoystickSettings } from './JoystickSettings';
 import { TouchJoystick } from './TouchJoystick';
 
@@ -53,6 +54,42 @@ test('a thumb outside the dead zone gives a direction, which ends wherever the t
     expect(vectors.slice(-2)).toEqual(['1.00 0.00', '0.00 0.00']);
     expect(shift(thumb)).toEqual([0, 0]);
     expect(pad.classList).not.toContain('hvl-joystick-active');
+});
+
+test('a thumb that stays while the pad is out of the page keeps its direction, and a lifted one lets go', async () => {
+    const { pad, joystick } = createJoystick();
+    const other = document.createElement('div');
+    document.body.prepend(other);
+    other.style.cssText = 'position: fixed; inset: 0';
+    for (const type of ['pointerup', 'pointercancel']) other.addEventListener(type, (event) => event.stopPropagation());
+    owned.add(() => other.remove());
+    const comeBack = () => {
+        document.body.append(pad);
+        joystick.regainFinger();
+    };
+    await input.touch('touchStart', { x: 100, y: 130 });
+    pad.remove();
+    await input.touch('touchMove', { x: 101, y: 130 });
+    comeBack();
+    await input.touch('touchMove', { x: 300, y: 150 });
+    expect(vectors).not.toContain('0.00 0.00');
+    expect(vectors.splice(0).at(-1)).toBe('1.00 0.00');
+    pad.remove();
+    await input.touch('touchEnd');
+    comeBack();
+    expect([vectors, joystick.isPushed]).toEqual([['0.00 0.00'], false]);
+});
+
+test('a thumb that was lifted while the page got no events lets go with the next touch', async () => {
+    const swallow = (event: Event) => event.stopImmediatePropagation();
+    const lost = ['pointerup', 'lostpointercapture'].map((type) => listen(window, type, swallow, { capture: true }));
+    createJoystick();
+    await input.touch('touchStart', { x: 100, y: 130 });
+    await input.touch('touchEnd');
+    for (const hear of lost) hear();
+    expect(vectors).toEqual(['0.00 1.00']);
+    await input.touch('touchStart', { x: 300, y: 130 });
+    expect(vectors).toEqual(['0.00 1.00', '0.00 0.00']);
 });
 
 test.each([

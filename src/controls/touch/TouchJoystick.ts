@@ -40,8 +40,6 @@ interface TouchJoystickOptions {
      * rests.
      */
     onVector(x: number, y: number): void;
-    /** While this function returns true, the joystick can't be used, and is let go if it was. */
-    blocked?(): boolean;
     /** Returns the player's settings; asked at each press. */
     getOptions?(): JoystickSettings;
     readonly events?: EventTarget;
@@ -113,8 +111,6 @@ export class TouchJoystick {
     private readonly options: TouchJoystickOptions;
     private readonly base: HTMLElement;
     private hold: Hold | undefined;
-    /** A finger that rests on the pad while the joystick can't be used. It walks on as soon as it can. */
-    private waiting: number | undefined;
 
     constructor(options: TouchJoystickOptions) {
         const { pad, thumb, events = window, doc = document } = options;
@@ -124,16 +120,28 @@ export class TouchJoystick {
         pad.style.touchAction = 'none';
 
         const stop = () => this.stop();
-        const lift = (event: PointerEvent) => this.lift(event);
+        const release = ({ pointerId }: PointerEvent) => this.release(pointerId);
+        const onAnyTouch = (event: TouchEvent) => {
+            // The only finger on the screen. The one on the joystick was lifted while the page got no events.
+            const isElsewhere = event.touches.length === 1 && !event.composedPath().includes(pad);
+            if (isElsewhere && this.hold) this.stop();
+        };
+        this.owned.add(listen(events, 'touchstart', onAnyTouch, { capture: true, passive: true }));
         this.owned.add(listen<PointerEvent>(pad, 'pointerdown', (event) => this.press(event)));
         this.owned.add(listen<PointerEvent>(pad, 'pointermove', (event) => this.move(event)));
-        this.owned.add(listen<PointerEvent>(pad, 'lostpointercapture', ({ pointerId }) => this.release(pointerId)));
+        this.owned.add(listen(pad, 'lostpointercapture', release));
         for (const target of [pad, events]) {
-            this.owned.add(listen(target, 'pointerup', lift));
-            this.owned.add(listen(target, 'pointercancel', lift));
+            // Other elements stop these events, and the finger may be lifted over one while the pad is out of the page.
+            this.owned.add(listen(target, 'pointerup', release, { capture: true }));
+            this.owned.add(listen(target, 'pointercancel', release, { capture: true }));
         }
         for (const type of ['blur', 'resize', JOYSTICK_SETTINGS_EVENT]) this.owned.add(listen(events, type, stop));
         this.owned.add(listen(doc, 'visibilitychange', () => doc.hidden && this.stop()));
+    }
+
+    /** Whether the finger is outside the dead zone. */
+    get isPushed(): boolean {
+        return this.hold?.isMoving === true;
     }
 
     /** Lets go of the joystick as if the finger had been lifted. */
@@ -149,6 +157,16 @@ export class TouchJoystick {
         if (!hold) return;
         onVector(0, 0);
         if (pad.hasPointerCapture(hold.pointerId)) pad.releasePointerCapture(hold.pointerId);
+    }
+
+    /** Takes the finger back after the pad was out of the page. Lets go of it if it was lifted meanwhile. */
+    regainFinger(): void {
+        if (!this.hold) return;
+        try {
+            this.options.pad.setPointerCapture(this.hold.pointerId);
+        } catch {
+            this.stop();
+        }
     }
 
     destroy(): void {
@@ -171,11 +189,9 @@ export class TouchJoystick {
     }
 
     private press(event: PointerEvent): void {
-        const { pad, thumb, blocked, getOptions } = this.options;
+        const { pad, thumb, getOptions } = this.options;
         const isOtherButton = event.pointerType === 'mouse' && event.button !== 0;
         if (this.hold || isOtherButton) return;
-        this.waiting = blocked?.() ? event.pointerId : undefined;
-        if (this.waiting !== undefined) return;
         event.preventDefault();
         event.stopPropagation();
         const settings = toJoystickSettings(getOptions?.() ?? {});
@@ -193,16 +209,7 @@ export class TouchJoystick {
 
     private move(event: PointerEvent): void {
         const { hold } = this;
-        if (!hold && this.waiting === event.pointerId) {
-            this.press(event);
-            return;
-        }
         if (hold?.pointerId !== event.pointerId) return;
-        if (this.options.blocked?.()) {
-            this.stop();
-            this.waiting = event.pointerId;
-            return;
-        }
         event.preventDefault();
         event.stopPropagation();
         const { clientX, clientY } = event.getCoalescedEvents?.().at(-1) ?? event;
@@ -227,14 +234,6 @@ export class TouchJoystick {
         hold.isMoving = distance > widest * (wasMoving ? WALKING_DEAD_ZONE : 1);
         if (hold.isMoving) onVector(x / distance, -y / distance);
         else if (wasMoving) onVector(0, 0);
-    }
-
-    private lift(event: PointerEvent): void {
-        if (this.waiting === event.pointerId) this.waiting = undefined;
-        if (this.hold?.pointerId !== event.pointerId) return;
-        event.preventDefault();
-        event.stopPropagation();
-        this.stop();
     }
 
     private release(pointerId: number): void {

@@ -37,12 +37,22 @@ test('a held direction is repeated 30 times a second, and a change of direction 
     expect(calls).toEqual(['start', '0° at 0', '0° at 33', '8° at 49', '40° at 75', 'stop at 75']);
 });
 
-test('a held direction that is blocked stops the walk once', () => {
+test('a held direction that is blocked stops the walk once, and goes on by itself while it is held', () => {
     let isBlocked = false;
     const { calls, repeater } = record(() => isBlocked);
     repeater.update(...turned(0));
     isBlocked = true;
+    vi.advanceTimersByTime(150);
+    repeater.update(...turned(90));
+    expect(calls.splice(0)).toEqual(['start', '0° at 0', 'stop at 33']);
+    isBlocked = false;
+    vi.advanceTimersByTime(40);
+    expect(calls.splice(0)).toEqual(['start', '90° at 183']);
+
+    isBlocked = true;
+    vi.advanceTimersByTime(50);
+    repeater.update(0, 0);
+    isBlocked = false;
     vi.advanceTimersByTime(100);
-    repeater.update(...turned(0));
-    expect(calls).toEqual(['start', '0° at 0', 'stop at 33']);
+    expect(calls).toEqual(['stop at 216']);
 });

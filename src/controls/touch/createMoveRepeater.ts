@@ -7,11 +7,11 @@ type Timer = ReturnType<typeof setTimeout>;
 
 interface MoveRepeaterOptions {
     sendMove(x: number, y: number): void;
-    /** Runs when the direction is no longer held. */
+    /** Runs when the direction is no longer held or can't be sent. */
     sendStop(): void;
-    /** While this function returns true, nothing is sent, and a held direction is given up. */
+    /** While this function returns true, nothing is sent. A direction that is still held afterwards is sent again. */
     blocked?(): boolean;
-    /** Runs before the first move in a newly held direction. */
+    /** Runs before the first move, and before the first one after a stop. */
     onStart?(): void;
     /** Returns the current time in milliseconds. */
     clock?(): number;
@@ -31,6 +31,7 @@ export function createMoveRepeater(options: MoveRepeaterOptions): MoveRepeater {
     const { sendMove, sendStop, blocked = () => false, onStart } = options;
     const { clock = () => performance.now(), schedule = setTimeout, cancel = clearTimeout } = options;
     let held: readonly [x: number, y: number] | undefined;
+    let isMoving = false;
     let lastSent: readonly [x: number, y: number] | undefined;
     let lastTime = Number.NEGATIVE_INFINITY;
     let pending: { readonly timer: Timer; readonly dueTime: number } | undefined;
@@ -39,22 +40,27 @@ export function createMoveRepeater(options: MoveRepeaterOptions): MoveRepeater {
         if (pending) cancel(pending.timer);
         pending = undefined;
     };
+    const pause = () => {
+        if (isMoving) sendStop();
+        isMoving = false;
+    };
     const stop = () => {
-        const wasHeld = held !== undefined;
         held = lastSent = undefined;
         lastTime = Number.NEGATIVE_INFINITY;
         clearPending();
-        if (wasHeld) sendStop();
+        pause();
     };
     const send = () => {
         if (!held) return;
-        if (blocked()) {
-            stop();
-            return;
-        }
         lastTime = clock();
         lastSent = held;
-        sendMove(...held);
+        if (blocked()) {
+            pause();
+        } else {
+            if (!isMoving) onStart?.();
+            isMoving = true;
+            sendMove(...held);
+        }
         if (held) sendAfter(REPEAT_MS);
     };
     const sendAfter = (delayMs: number) => {
@@ -68,13 +74,11 @@ export function createMoveRepeater(options: MoveRepeaterOptions): MoveRepeater {
         pending = { timer: schedule(fire, delayMs), dueTime };
     };
     const update = (x: number, y: number) => {
-        if ((x === 0 && y === 0) || blocked()) {
+        if (x === 0 && y === 0) {
             stop();
             return;
         }
-        const isStart = held === undefined;
         held = [x, y];
-        if (isStart) onStart?.();
         const isTurn = !lastSent || x * lastSent[0] + y * lastSent[1] < SAME_DIRECTION;
         const delayMs = (isTurn ? TURN_MS : REPEAT_MS) - (clock() - lastTime);
         if (delayMs > 0) {

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { useHandlers } from '../../../tools/testing/useHandlers';
+import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
 import { clock } from '../../core/clock';
 import { KeyState } from '../../core/input/KeyState';
 import { MouseState } from '../../core/input/MouseState';
@@ -240,6 +241,18 @@ describe('walking', () => {
         stopWalkRepeat();
         stay.pass(500);
         expect(listGoals()).toEqual([25, 27, 27]);
+
+        // While the joystick leads the character, a finger on the map requests only the cell that it has tapped.
+        const joystick = vi.spyOn(MobileUI, 'isJoystickPushed', 'get').mockReturnValue(true);
+        press(28, 20);
+        stay.pass(100);
+        press(29, 20);
+        stay.pass(1500);
+        expect(listGoals().slice(3)).toEqual([28, 29]);
+        joystick.mockReturnValue(false);
+        stay.pass(500);
+        stopWalkRepeat();
+        expect(listGoals().slice(3)).toEqual([28, 29, 29]);
     });
 
     test('a player who sits only turns', () => {

@@ -1,4 +1,5 @@
 import { findFreeCellNear } from '../../controls/map/findFreeCellNear';
+import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
 import { KeyState } from '../../core/input/KeyState';
 import { MouseState } from '../../core/input/MouseState';
 import { Session } from '../../core/state/Session';
@@ -26,6 +27,12 @@ export function stopWalkRepeat(): void {
 
 spans.map.onEnd(stopWalkRepeat);
 
+function repeatWalk(): void {
+    // The finger that holds the joystick leads the character, not one that rests on the map meanwhile.
+    if (MobileUI.isJoystickPushed) repeatTimer = TickTimers.setTimeout(repeatWalk, REPEAT_MS);
+    else onRequestWalk();
+}
+
 /** Requests a walk to the cell under the pointer, and repeats this until `stopWalkRepeat`. */
 function onRequestWalk(): void {
     const player = getPlayer();
@@ -33,8 +40,11 @@ function onRequestWalk(): void {
     const waitMs = lastRequestTick + LEAST_PAUSE_MS - Renderer.tick;
     // A press that comes too soon is repeated as well. Otherwise, holding it would never move the player.
     stopWalkRepeat();
-    repeatTimer = TickTimers.setTimeout(onRequestWalk, waitMs > 0 ? waitMs : REPEAT_MS);
-    if (waitMs > 0) return;
+    if (waitMs > 0) {
+        repeatTimer = TickTimers.setTimeout(onRequestWalk, waitMs);
+        return;
+    }
+    repeatTimer = TickTimers.setTimeout(repeatWalk, REPEAT_MS);
     const { x, y } = MouseState.world;
     const isThere = Math.round(player.position[0]) === x && Math.round(player.position[1]) === y;
     if (x > -1 && y > -1 && !isThere) {

@@ -93,6 +93,7 @@ export class MovableControls {
             element.classList.toggle('touch-moving', this.active);
         };
         Hud.cancelGestures();
+        MobileUI.letGoOfJoystick();
         this.whileMoving.add(MobileUI.lift(() => this.cancel()));
         place(element, move.position);
         mark(move);

@@ -1,10 +1,11 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { cdp } from 'vitest/browser';
 import { describeRequest } from '../../../../tools/testing/packetFixtures';
 import { RealInput } from '../../../../tools/testing/RealInput';
 import { Client } from '../../../core/files/Client';
 import { KeyState } from '../../../core/input/KeyState';
 import { Session } from '../../../core/state/Session';
+import { spans } from '../../../core/state/spans';
 import { Entity } from '../../../entities/Entity';
 import { EntityManager } from '../../../entities/EntityManager';
 import { NetworkManager } from '../../../network/NetworkManager';
@@ -168,42 +169,84 @@ test('the status icons are hidden and shown by their button', () => {
     expect(isOn()).toEqual([true, true]);
 });
 
-test("the joystick's directions turn with the camera, and it does nothing at a wall or during a dialog", async () => {
+describe('walking with the joystick', () => {
     const walks: unknown[] = [];
-    vi.spyOn(NetworkManager, 'sendPacket').mockImplementation((request) => void walks.push(describeRequest(request)));
-    const cells = new Float32Array(40 * 40 * 5).fill(WalkGrid.TYPE.WALKABLE);
-    WalkGrid.init({ width: 40, height: 40, cells });
-    const player = Object.assign(new Entity(), { GID: 1, objecttype: Entity.TYPE_PC });
-    player.position[0] = player.position[1] = 10;
-    EntityManager.add(player);
-    Object.assign(Session, { Entity: player, Playing: true });
-    const { left, top, width, height } = MobileUI.query('#joystickBase').getBoundingClientRect();
-    const center = { x: left + width / 2, y: top + height / 2 };
-    Session.moveAction = 'attack' as never;
+    let center = { x: 0, y: 0 };
+    let player = new Entity();
+
+    beforeEach(() => {
+        walks.length = 0;
+        const note = (request: object) => void walks.push(describeRequest(request));
+        vi.spyOn(NetworkManager, 'sendPacket').mockImplementation(note);
+        const cells = new Float32Array(40 * 40 * 5).fill(WalkGrid.TYPE.WALKABLE);
+        WalkGrid.init({ width: 40, height: 40, cells });
+        player = Object.assign(new Entity(), { GID: 1, objecttype: Entity.TYPE_PC });
+        player.position[0] = player.position[1] = 10;
+        EntityManager.add(player);
+        Object.assign(Session, { Entity: player, Playing: true });
+        const { left, top, width, height } = MobileUI.query('#joystickBase').getBoundingClientRect();
+        center = { x: left + width / 2, y: top + height / 2 };
+    });
+
     const push = async (x: number, y: number) => {
         await input.touch('touchStart', center);
         await input.touch('touchMove', { x: center.x + x, y: center.y + y });
+    };
+    const pushBriefly = async (x: number, y: number) => {
+        await push(x, y);
         await input.touch('touchEnd');
         return walks.splice(0);
     };
-    expect(await push(0, -30)).toEqual([['REQUEST_MOVE', { dest: [10, 12] }]]);
-    expect(Session.moveAction).toBeUndefined();
-    Camera.direction = 2;
-    expect(await push(0, -30)).toEqual([['REQUEST_MOVE', { dest: [12, 10] }]]);
+    const goTo = (x: number, y: number) => ['REQUEST_MOVE', { dest: [x, y] }];
 
-    for (const y of [9, 10, 11]) WalkGrid.setCellType(11, y, 1);
-    expect(await push(0, -30)).toEqual([]);
-    Camera.direction = 0;
-    MobileUI.query('#MobileUI').classList.add('npc-dialog-open');
-    expect(await push(0, -30)).toEqual([]);
-    MobileUI.query('#MobileUI').classList.remove('npc-dialog-open');
-    expect(await push(0, -30)).toHaveLength(1);
+    test('its directions turn with the camera, and a wall stops it', async () => {
+        Session.moveAction = 'attack' as never;
+        expect(await pushBriefly(0, -30)).toEqual([goTo(10, 12)]);
+        expect(Session.moveAction).toBeUndefined();
+        Camera.direction = 2;
+        expect(await pushBriefly(0, -30)).toEqual([goTo(12, 10)]);
+        for (const y of [9, 10, 11]) WalkGrid.setCellType(11, y, 1);
+        expect(await pushBriefly(0, -30)).toEqual([]);
+    });
 
-    // The player doesn't move, as after a refused walk, and the thumb stays where it is. So the request is repeated.
-    await input.touch('touchStart', center);
-    await input.touch('touchMove', { x: center.x, y: center.y - 30 });
-    await expect.poll(() => walks.length).toBeGreaterThan(1);
-    await input.touch('touchEnd');
+    test('a thumb that stays on it walks on after a dialog or a change of map, but not after the stay', async () => {
+        const { classList } = MobileUI.query('#MobileUI');
+        classList.add('npc-dialog-open');
+        await push(0, -30);
+        expect(walks).toEqual([]);
+        classList.remove('npc-dialog-open');
+        await expect.poll(() => walks.splice(0)).toEqual([goTo(10, 12)]);
+        MobileUI.remove();
+        player.position[1] = 20;
+        await new Promise((resolve) => setTimeout(resolve, 100));
+        expect(walks).toEqual([]);
+        MobileUI.append();
+        await expect.poll(() => walks.splice(0)).toEqual([goTo(10, 22)]);
+        spans.stay.end();
+        player.position[1] = 10;
+        await input.touch('touchMove', { x: center.x, y: center.y - 25 });
+        await new Promise((resolve) => setTimeout(resolve, 100));
+        expect(walks).toEqual([]);
+    });
+
+    test('on a slow line the goal lies further ahead, and never comes back towards the player', async () => {
+        Session.ping = { ...Session.ping, value: 320 };
+        await push(0, -30);
+        expect(walks.splice(0)).toEqual([goTo(10, 14)]);
+        Session.ping.value = 10;
+        player.position[1] = 11;
+        player.walk.total = 4;
+        await new Promise((resolve) => setTimeout(resolve, 100));
+        expect(walks).toEqual([]);
+        // A blow ends the walk, so the nearer goal counts at once.
+        player.walk.total = 0;
+        await expect.poll(() => walks).toEqual([goTo(10, 13)]);
+    });
+
+    test('a goal that the player does not come nearer to is requested again, as after a refused walk', async () => {
+        await push(0, -30);
+        await expect.poll(() => walks).toEqual([goTo(10, 12), goTo(10, 12)]);
+    });
 });
 
 test('the guide opens by itself once, and is shown alone while the overlay is hidden', () => {

@@ -1,6 +1,7 @@
 import { BrowserContext } from '../../../core/BrowserContext';
 import { KeyState } from '../../../core/input/KeyState';
 import { Session } from '../../../core/state/Session';
+import { spans } from '../../../core/state/spans';
 import { MobileUIPreferences } from '../../../preferences/MobileUIPreferences';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { getSceneSize } from '../../../ui/window/getSceneSize';
@@ -62,6 +63,11 @@ class MobileUIWindow extends GUIComponent {
     private areControlsShown = false;
     private walkControl: WalkControl | undefined;
 
+    /** Whether a finger pushes the joystick in some direction. */
+    get isJoystickPushed(): boolean {
+        return this.walkControl?.isPushed ?? false;
+    }
+
     override render(): string {
         const ownControls = () => controls.replace('<!-- hotkeys -->', renderHotkeys());
         return markup.replace('<!-- controls -->', this.otherControls ?? ownControls());
@@ -86,6 +92,7 @@ class MobileUIWindow extends GUIComponent {
         this.showSwitches();
         this.takePlace();
         this.showSwitches();
+        this.walkControl?.resume();
         if (Session.isTouchDevice) {
             this.ui?.show();
             openGuideOnce();
@@ -95,7 +102,6 @@ class MobileUIWindow extends GUIComponent {
     }
 
     override onRemove(): void {
-        this.walkControl?.stop();
         Object.assign(MobileUIPreferences, { x: 0, y: 0, zIndex: Layer.CONTROLS, ...getSceneSize() });
         MobileUIPreferences.save();
     }
@@ -134,6 +140,11 @@ class MobileUIWindow extends GUIComponent {
             stopKeys?.();
             if (this.lifts.delete(lift) && this.lifts.size === 0) this.takePlace();
         };
+    }
+
+    /** Ends the walk by joystick, even if the finger stays on it. */
+    letGoOfJoystick(): void {
+        this.walkControl?.stop();
     }
 
     /** Shows the overlay once it is built. True when its guide has opened by itself. */
@@ -232,3 +243,5 @@ class MobileUIWindow extends GUIComponent {
 export const MobileUI = UIManager.addComponent(new MobileUIWindow('MobileUI', styles, { form: 'hud' }));
 
 targetSwitches.onChange(() => MobileUI.showSwitches());
+// A change of map takes the overlay from the page too, but the finger that stays on the joystick walks on afterwards.
+spans.stay.onEnd(() => MobileUI.letGoOfJoystick());

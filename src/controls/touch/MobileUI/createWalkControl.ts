@@ -1,7 +1,9 @@
 import { Session } from '../../../core/state/Session';
+import type { Entity } from '../../../entities/Entity';
 import { getPlayer } from '../../../entities/getPlayer';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
+import { WalkGrid } from '../../../renderer/map/grid/WalkGrid';
 import { LatencyProbe } from '../../../renderer/probes/LatencyProbe';
 import { MapScene } from '../../../scene/MapScene';
 import { dropOrders } from '../../map/dropOrders';
@@ -15,57 +17,76 @@ import { TouchJoystick } from '../TouchJoystick';
 
 /** The walk goes to a cell this far ahead, so that it doesn't pause between two requests. */
 const LOOK_AHEAD = 2;
+/** The largest number of cells by which the goal lies further ahead on a slow line. */
+const MOST_LATE = 2;
 /**
- * If the next cell is still the same after this time, it is requested again: the server has refused or stopped the
+ * If the next cell is still no further after this time, it is requested again: the server has refused or stopped the
  * walk.
  */
 const RETRY_MS = 600;
-/** Matches while the phone's HUD has a dialog open or a control is being moved. The joystick then does nothing. */
+/** Matches while the phone's HUD has a dialog open or a control is being moved. Nobody walks then. */
 const BLOCKING = '.touch-dialog:not([hidden]), .npc-dialog-open, .moving-controls';
 
 export interface WalkControl {
-    /** Lets go of the joystick. */
+    /** Whether a finger pushes the joystick in some direction. */
+    readonly isPushed: boolean;
+    /** Lets go of the joystick. The finger that held it can't walk on. */
     stop(): void;
+    /** Lets a finger that has stayed on the joystick walk on. To be called when the joystick is back in the page. */
+    resume(): void;
     destroy(): void;
+}
+
+interface Cell {
+    readonly x: number;
+    readonly y: number;
+}
+
+/**
+ * Whether the character already walks to a cell, or straight on to a goal behind it. On the server, the character may
+ * have passed the cell already, and would turn back for it.
+ */
+function leadsTo({ position, walk }: Entity, cell: Cell, goal: Cell): boolean {
+    if (cell.x === goal.x && cell.y === goal.y) return true;
+    const [fromX, fromY] = [Math.round(position[0]), Math.round(position[1])];
+    const [x, y] = [cell.x - fromX, cell.y - fromY];
+    const [goalX, goalY] = [goal.x - fromX, goal.y - fromY];
+    return walk.total > 0 && x * goalY === y * goalX && x * goalX + y * goalY > x * x + y * y;
 }
 
 /** Makes the overlay's joystick walk the player. */
 export function createWalkControl(root: ShadowRoot): WalkControl {
     const find = (id: string) => root.getElementById(id) as HTMLElement;
     const snapper = createDirectionSnapper();
-    let lastX = -1;
-    let lastY = -1;
-    let sentAt = 0;
+    let last: (Cell & { readonly sentAt: number }) | undefined;
 
     const isControlBlocked = () =>
         !Session.Playing ||
         !getPlayer() ||
         Session.FreezeUI ||
         MapScene.isAwaited ||
+        !root.host.isConnected ||
         root.querySelector(BLOCKING) !== null;
     const reset = () => {
-        lastX = lastY = -1;
+        last = undefined;
         snapper.reset();
     };
-    const sendJoystickMove = (x: number, y: number) => {
+    const sendJoystickMove = (pushX: number, pushY: number) => {
         const player = getPlayer();
         if (!player) return;
-        const step = snapper.update(...toMapDirection(x, y));
-        let cell = nextWalkStep(player.position, step, isFreeWalkableCell, LOOK_AHEAD);
-        const late = Math.min(LOOK_AHEAD, Math.floor(Session.ping.value / player.walk.speed));
-        const isStraight = (to: ArrayLike<number>, from: ArrayLike<number>, cells: number) =>
-            to[0] === Math.round(from[0]) + cells * step[0] && to[1] === Math.round(from[1]) + cells * step[1];
-        if (cell && late > 0 && isStraight(cell, player.position, LOOK_AHEAD)) {
-            const further = nextWalkStep(cell, step, isFreeWalkableCell, late);
-            if (further && (isStraight(further, cell, 1) || isStraight(further, cell, 2))) cell = further;
-        }
+        const step = snapper.update(...toMapDirection(pushX, pushY));
+        // The position is as old as the server's last answer, so on a slow line the goal lies further ahead.
+        const late = Math.min(MOST_LATE, Math.floor(Session.ping.value / player.walk.speed));
+        const { isWalkable } = WalkGrid;
+        const next = nextWalkStep(player.position, step, isFreeWalkableCell, LOOK_AHEAD + late, isWalkable);
+        if (!next) return;
+        const [x, y] = next;
         const now = performance.now();
-        if (!cell || (cell[0] === lastX && cell[1] === lastY && now - sentAt < RETRY_MS)) return;
-        [lastX, lastY] = cell;
-        sentAt = now;
+        if (last && now - last.sentAt < RETRY_MS && leadsTo(player, { x, y }, last)) return;
+        last = { x, y, sentAt: now };
         dropOrders();
-        LatencyProbe.sent(lastX, lastY);
-        sendRequest(PACKET.CZ.REQUEST_MOVE, { dest: cell });
+        LatencyProbe.sent(x, y);
+        sendRequest(PACKET.CZ.REQUEST_MOVE, { dest: next });
     };
 
     const repeater = createMoveRepeater({
@@ -82,14 +103,17 @@ export function createWalkControl(root: ShadowRoot): WalkControl {
         base: find('joystickBase'),
         thumb: find('joystickThumb'),
         getOptions: loadJoystickSettings,
-        blocked: isControlBlocked,
         onVector: repeater.update,
     });
     return {
+        get isPushed() {
+            return joystick.isPushed;
+        },
         stop: () => {
             joystick.stop();
             repeater.stop();
         },
+        resume: () => joystick.regainFinger(),
         destroy: () => {
             joystick.destroy();
             repeater.destroy();
