@@ -30,6 +30,7 @@ import { MouseMode } from '../../ui/window/windowTypes';
 import { Equipment } from '../../windows/items/Equipment/Equipment';
 import { Inventory } from '../../windows/items/Inventory/Inventory';
 import { SkillTargetSelection } from '../../windows/skills/SkillTargetSelection/SkillTargetSelection';
+import { keepFromMap } from '../touch/keepFromMap';
 import { MapControl } from './MapControl';
 
 const input = new RealInput(cdp());
@@ -103,6 +104,20 @@ test('a press on the ground walks until the button is released, even outside the
     expect(calls).toEqual(['walk', 'stop']);
     await click(350, 50);
     expect(calls).toEqual(['walk', 'stop', 'stop']);
+});
+
+test('a press on the ground also ends over a control that keeps its own presses from the map', async () => {
+    const control = keepFromMap(document.createElement('button'));
+    control.style.cssText = 'position: fixed; left: 300px; top: 0; width: 100px; height: 100px';
+    document.body.append(control);
+    onTestFinished(() => control.remove());
+    const target = pointAt(Entity.TYPE_MOB, 'Target');
+    await input.mouse('mousePressed', 50, 50);
+    await input.mouse('mouseMoved', 350, 50);
+    await input.mouse('mouseReleased', 350, 50);
+    expect(calls.splice(0)).toEqual(['Target press', 'Target focus', 'walk', 'Target release', 'stop']);
+    await click(350, 50);
+    expect([calls, EntityManager.getFocusEntity()]).toEqual([[], target]);
 });
 
 test('a click walks to the clicked place, even if no frame was drawn since the mouse moved there', async () => {

@@ -42,6 +42,8 @@ const rightPress = { x: 0, y: 0 };
 
 /** Whether the left button has gone down on the map and has not been released yet. */
 let isHeldOnMap = false;
+/** The release that has ended the last press on the map. */
+let lastRelease: MouseEvent | undefined;
 
 const isChoosingTarget = () => MouseState.state === MouseState.MOUSE_STATE.USESKILL;
 const isCommandingCompanion = () => KeyState.ALT && !KeyState.SHIFT && !KeyState.CTRL;
@@ -182,9 +184,19 @@ function onMouseUp(event?: MouseEvent): void {
     if (button === LEFT) MapControl.onRequestStopWalk();
 }
 
-/** Ends the camera's turning wherever the right button is released, also outside the map. */
-function onAnyMouseUp({ which }: MouseEvent): void {
-    if (which === RIGHT && Camera.action.active) endRotation();
+/**
+ * Ends a press on the map and the camera's turning wherever the button is released. The controls over the map keep their
+ * events from the page, so this runs before them.
+ */
+function onAnyMouseUp(event: MouseEvent): void {
+    if (event.which === RIGHT && Camera.action.active) endRotation();
+    if (event.which !== LEFT || !isHeldOnMap) return;
+    lastRelease = event;
+    onMouseUp(event);
+}
+
+function onPageMouseUp(event: MouseEvent): void {
+    if (event !== lastRelease) onMouseUp(event);
 }
 
 function onWheel({ deltaY }: WheelEvent): void {
@@ -221,7 +233,7 @@ export const MapControl = {
         listen(canvas, 'dragover', onDragOver);
         listen(canvas, 'drop', dropOnMap);
         listen<MouseEvent>(window, 'mousedown', onMouseDown);
-        listen<MouseEvent>(window, 'mouseup', onMouseUp);
+        listen<MouseEvent>(window, 'mouseup', onPageMouseUp);
         listen(window, 'mouseup', onAnyMouseUp, { capture: true });
     },
 };

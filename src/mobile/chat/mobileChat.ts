@@ -5,6 +5,7 @@ import { listen } from '../../core/listen';
 import { spans } from '../../core/state/spans';
 import { findPhonePlugins } from '../../platform/PhonePlugins';
 import { createButton } from '../../ui/kit/createElement';
+import { coverLastPress } from '../../ui/window/coverLastPress';
 import { closeByEscape } from '../../ui/window/keyRouting';
 import { ChatBox } from '../../windows/chat/ChatBox/ChatBox';
 import { installSheet } from '../kit/installSheet';
@@ -94,6 +95,7 @@ export function openMobileChat(focus = false): void {
 
 export function closeMobileChat(): void {
     if (!isMobileChatOpen()) return;
+    if (ChatBox._host) coverLastPress(ChatBox._host);
     stopKeys?.();
     stopKeyboardTimer?.();
     switchKeyboard('hideChatKeyboard');

@@ -4,6 +4,7 @@ import { Disposables } from '../../core/Disposables';
 import { spans } from '../../core/state/spans';
 import { createButton, createElement } from '../../ui/kit/createElement';
 import { isEscape } from '../../ui/kit/keys';
+import { coverLastPress } from '../../ui/window/coverLastPress';
 import { holdBack } from '../../ui/window/holdBack';
 import { routeKeysTo } from '../../ui/window/keyRouting';
 import { isUnasked } from '../../ui/window/layers';
@@ -68,6 +69,7 @@ export class DialogLayer {
     close(): void {
         if (!this.isOpen) return;
         this.isOpen = false;
+        coverLastPress(this.element);
         this.element.hidden = true;
         this.element.replaceChildren();
         this.hud.classList.remove('choosing-slot');

@@ -4,6 +4,7 @@ import { useHandlers } from '../../../tools/testing/useHandlers';
 import { centerOf, input, setScreen } from '../../../tools/testing/useSampleGame';
 import { MapControl } from '../../controls/map/MapControl';
 import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
+import { MouseState } from '../../core/input/MouseState';
 import { Session } from '../../core/state/Session';
 import { spans } from '../../core/state/spans';
 import type { ItemEntry } from '../../db/lookups/items/ItemEntry';
@@ -172,6 +173,39 @@ test('errors and answers are shown above an open window, and talk stays in the c
     openMobileChat();
     onTestFinished(closeMobileChat);
     expect(told('Read it there', ERROR)).toBeUndefined();
+});
+
+test("the skill's level stands beside the mouse while the player aims, and a finger has none", () => {
+    for (const [x, isVisible] of [
+        [-1, false],
+        [200, true],
+    ] as const) {
+        Object.assign(MouseState.screen, { x, y: x });
+        SkillTargetSelection.show();
+        SkillTargetSelection.set({ SKID: 19, level: 5 }, SkillTargetSelection.TYPE.ENEMY);
+        expect(SkillTargetSelection.query('.level').checkVisibility()).toBe(isVisible);
+        SkillTargetSelection.hide();
+    }
+});
+
+test.each([
+    { name: 'dialog', open: () => Hud.openDialog('Lantern'), selector: '.touch-close' },
+    { name: 'menu', open: () => find('#hvl-menu-toggle').click(), selector: '#hvl-main-menu button' },
+    { name: 'tool bar', open: () => TouchSlots.mover.start('skills:0'), selector: '.touch-move-tools button' },
+])('where the $name was pressed to close, the next press hits no control', async ({ open, selector }) => {
+    // However slow the machine is, the place is still covered when it is looked at.
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    onTestFinished(() => {
+        vi.runOnlyPendingTimers();
+        vi.useRealTimers();
+        Hud.reset();
+    });
+    open();
+    const button = MobileUI.queryAll(selector).find((element) => element.checkVisibility())!;
+    const { x, y } = centerOf(button);
+    await input.tap({ x, y });
+    await expect.poll(() => button.checkVisibility()).toBe(false);
+    expect([MobileUI._host, document.body, document.documentElement]).not.toContain(document.elementFromPoint(x, y));
 });
 
 test('Done and Cancel never cover the control that is being moved', () => {

@@ -2,6 +2,7 @@ import { keepFromMap } from '../../controls/touch/keepFromMap';
 import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
 import { clan } from '../../player/company/clan';
 import { createElement } from '../../ui/kit/createElement';
+import { coverLastPress } from '../../ui/window/coverLastPress';
 import { Inventory } from '../../windows/items/Inventory/Inventory';
 import { Clan } from '../../windows/social/Clan/Clan';
 import type { MenuKey } from '../../windows/status/BasicInfo/MENU_ENTRIES';
@@ -102,6 +103,7 @@ export class GameMenu {
     setOpen(isOpen: boolean): void {
         if (isOpen === this.isOpen) return;
         this.isOpen = isOpen;
+        if (!isOpen) coverLastPress(this.grid);
         this.endLift?.();
         this.endLift = isOpen ? MobileUI.lift(() => this.setOpen(false)) : undefined;
         // Shows only the windows that the status window offers in its current layout.

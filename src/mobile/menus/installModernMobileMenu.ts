@@ -4,6 +4,7 @@ import { keepFromMap } from '../../controls/touch/keepFromMap';
 import { Session } from '../../core/state/Session';
 import { storedChoice } from '../../core/state/StoredValue';
 import { createButton, createElement } from '../../ui/kit/createElement';
+import { coverLastPress } from '../../ui/window/coverLastPress';
 import { closeByEscape } from '../../ui/window/keyRouting';
 import { createDrawing } from '../kit/HudLineIcons';
 import { installSheet } from '../kit/installSheet';
@@ -78,6 +79,7 @@ class MenuSheet {
 
     private close(): void {
         if (this.overlay.hidden) return;
+        coverLastPress(this.overlay);
         this.show(false);
         if (this.focusedBefore instanceof HTMLElement) this.focusedBefore.focus({ preventScroll: true });
     }

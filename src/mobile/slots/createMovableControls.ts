@@ -3,6 +3,7 @@ import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
 import { Disposables } from '../../core/Disposables';
 import { listen } from '../../core/listen';
 import { createButton, createElement } from '../../ui/kit/createElement';
+import { coverLastPress } from '../../ui/window/coverLastPress';
 import { Hud } from '../hud/Hud';
 import { setStyle } from '../kit/writeChanges';
 import { ICON_SIZES, normalizedPosition, type Position, type TouchSlotModel } from './TouchSlotModel';
@@ -102,6 +103,7 @@ export class MovableControls {
         Hud.element.append(keepFromMap(tools));
         this.whileMoving.add(() => {
             mark(undefined);
+            coverLastPress(tools);
             shield.remove();
             tools.remove();
             this.apply();

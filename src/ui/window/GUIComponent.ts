@@ -13,6 +13,7 @@ import itemStyles from '../kit/items/itemCells.css?raw';
 import { isEscape, isTextField, isTyping, takeEscape } from '../kit/keys';
 import kitStyles from '../kit/kitStyles.css?raw';
 import { keepWithinReach } from '../kit/withinReach';
+import { coverLastPress } from './coverLastPress';
 import { dragWindow } from './dragWindow';
 import { isLaidOut } from './elementStyle';
 import { endHold, holdBack } from './holdBack';
@@ -293,6 +294,8 @@ export class GUIComponent implements WindowHooks {
     /** Hides the window. The window's own settings decide whether it stays in the page. */
     hide(): void {
         if (this.keeper) this.keeper.isPutAway = false;
+        const letsPressesThrough = this.mouseMode === MouseMode.CROSS || this.isAside;
+        if (this._host && !letsPressesThrough) coverLastPress(this._host);
         if (this.staysInPage ?? this.keeper?.storesShow) this.ui?.hide();
         else this.remove();
     }

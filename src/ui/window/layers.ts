@@ -104,6 +104,13 @@ export function placeOnTop(element: HTMLElement, layer: OpenLayer = Layer.OPENED
     arrange(layer);
 }
 
+/** Puts an element above the map and the phone's controls, and beneath everything that is open. */
+export function placeBeneathAll(element: HTMLElement): void {
+    element.style.zIndex = String(Layer.OPENED);
+    opened.set(element, { layer: Layer.OPENED, turn: 0, isInUse: false });
+    arrange(Layer.OPENED);
+}
+
 function openAs<Result>(way: Partial<Opening>, open: () => Result): Result {
     const before = opening;
     opening = { ...before, ...way };

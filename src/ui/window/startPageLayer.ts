@@ -6,6 +6,7 @@ import { limitTypedBytes } from '../kit/limitTypedBytes';
 import { watchTaps } from '../kit/onSinglePress';
 import { showTypedField } from '../kit/showTypedField';
 import { watchTextFields } from '../kit/watchTextFields';
+import { watchLastPresses } from './coverLastPress';
 import { watchHeldPresses } from './holdBack';
 import { watchPresses } from './layers';
 import windowStyles from './windowStyles.css?raw';
@@ -30,6 +31,7 @@ export function startPageLayer(): void {
     keepFocusFromButtons();
     watchPresses();
     watchHeldPresses();
+    watchLastPresses();
     watchTextFields();
     limitTypedBytes();
     showTypedField();

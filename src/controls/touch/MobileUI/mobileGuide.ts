@@ -1,4 +1,5 @@
 import { MobileUIPreferences } from '../../../preferences/MobileUIPreferences';
+import { coverLastPress } from '../../../ui/window/coverLastPress';
 import { SlashCommands } from '../../../windows/chat/commands/SlashCommands';
 import { writeGuide } from './applyMobileTexts';
 import { bindTapAndHold } from './bindTapAndHold';
@@ -28,7 +29,9 @@ export function openGuide(): void {
 }
 
 export function closeGuide(): void {
-    MobileUI.query('#guideWindow').classList.add('disabled');
+    const guide = MobileUI.query('#guideWindow');
+    coverLastPress(guide);
+    guide.classList.add('disabled');
     endLift?.();
     endLift = undefined;
     const { classList } = MobileUI.query('#MobileUI');

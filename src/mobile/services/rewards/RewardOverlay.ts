@@ -2,6 +2,7 @@ import { keepFromMap } from '../../../controls/touch/keepFromMap';
 import { listen } from '../../../core/listen';
 import { loadInterfacePicture } from '../../../ui/elements/interfacePictures';
 import { createButton, createElement } from '../../../ui/kit/createElement';
+import { coverLastPress } from '../../../ui/window/coverLastPress';
 import { CutIn } from '../../../windows/npcs/CutIn';
 import { installSheet } from '../../kit/installSheet';
 import { setLabel } from '../../kit/writeChanges';
@@ -55,6 +56,7 @@ export class RewardOverlay implements RewardOverlayView {
 
     clear(): void {
         this.clearPicture();
+        coverLastPress(this.button);
         this.button.remove();
     }
 

@@ -2,6 +2,7 @@ import { keepFromMap } from '../../../controls/touch/keepFromMap';
 import { errorText } from '../../../core/errorText';
 import { listen } from '../../../core/listen';
 import { createButton, createElement } from '../../../ui/kit/createElement';
+import { coverLastPress } from '../../../ui/window/coverLastPress';
 import { closeByEscape } from '../../../ui/window/keyRouting';
 import { placeOnTop } from '../../../ui/window/layers';
 import { Hud } from '../../hud/Hud';
@@ -161,6 +162,7 @@ export class VoiceChat implements HudVoice {
 
     private setFrameShown(isShown: boolean): void {
         if (!this.page) return;
+        if (!isShown) coverLastPress(this.page.host);
         this.page.frame.hidden = !isShown;
         this.stopKeys?.();
         this.stopKeys = isShown ? closeByEscape(this.page.host, () => this.close()) : undefined;

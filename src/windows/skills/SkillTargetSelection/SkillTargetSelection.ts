@@ -74,14 +74,15 @@ class SkillTargetSelectionWindow extends GUIComponent {
     }
 
     override onAppend(): void {
-        const { style } = this.query('.level');
+        const level = this.query('.level');
         const { screen } = MouseState;
         let [x, y] = [Number.NaN, Number.NaN];
         const followPointer = () => {
             if (screen.x === x && screen.y === y) return;
             ({ x, y } = screen);
-            style.left = `${x}px`;
-            style.top = `${y}px`;
+            level.style.left = `${x}px`;
+            level.style.top = `${y}px`;
+            level.hidden = x < 0; // a finger has no pointer
         };
         followPointer();
         Renderer.render(followPointer);

@@ -1,0 +1,84 @@
+import { after } from '../../core/after';
+import { listen } from '../../core/listen';
+import { leaveLayer, placeBeneathAll } from './layers';
+
+const COVERED_MS = 400;
+/** How far the second of two quick presses may be from the first, as for a double tap. */
+const REACH_PX = 30;
+const PRESSES = [
+    ...['pointerdown', 'pointerup', 'touchstart', 'touchend', 'mousedown', 'mouseup'],
+    ...['click', 'dblclick', 'contextmenu'],
+];
+
+interface Press {
+    readonly x: number;
+    readonly y: number;
+    /** The pressed element and all around it. */
+    readonly path: readonly EventTarget[];
+}
+
+let lastPresses = new WeakMap<EventTarget, Press>();
+
+/** Starts to remember the last press on each element. Called once when the page starts. */
+export function watchLastPresses(): void {
+    const remember = (event: MouseEvent) => {
+        const press = { x: event.clientX, y: event.clientY, path: event.composedPath() };
+        for (const element of press.path) lastPresses.set(element, press);
+    };
+    // The gamepad sends mouse events only.
+    for (const type of ['pointerdown', 'mousedown']) listen(window, type, remember, { capture: true, passive: true });
+    // What a key closes makes room for the next press, which is then the first one there.
+    const forget = ({ repeat }: KeyboardEvent) => {
+        if (!repeat) lastPresses = new WeakMap();
+    };
+    listen(window, 'keydown', forget, { capture: true });
+}
+
+/**
+ * Finds the part of a closing element that was pressed: the outermost one that doesn't fill the screen. What does is a
+ * backdrop, or only catches presses beside the other parts.
+ */
+function findPressedArea(closing: HTMLElement, { x, y, path }: Press): DOMRect | undefined {
+    const parts = path.slice(0, path.indexOf(closing) + 1).filter((part) => part instanceof Element);
+    const areas = parts.reverse().map((part) => part.getBoundingClientRect());
+    return areas.find(({ left, top, right, bottom }) => {
+        const isScreen = left <= 0 && top <= 0 && right >= window.innerWidth && bottom >= window.innerHeight;
+        return !isScreen && x >= left && x <= right && y >= top && y <= bottom;
+    });
+}
+
+/**
+ * To be called when something closes that lies over the map or the phone's controls, while it is still in sight. For a
+ * moment, these take no press in the place where it was pressed last: whoever presses a button twice must not hit what
+ * lay beneath it.
+ */
+export function coverLastPress(closing: HTMLElement): void {
+    const press = lastPresses.get(closing);
+    const area = press && findPressedArea(closing, press);
+    if (!area) return;
+    lastPresses.delete(closing);
+    const { left, top, width, height } = area;
+    const cover = document.createElement('div');
+    Object.assign(cover.style, {
+        position: 'fixed',
+        left: `${left}px`,
+        top: `${top}px`,
+        width: `${width}px`,
+        height: `${height}px`,
+        clipPath: `circle(${REACH_PX}px at ${press.x - left}px ${press.y - top}px)`,
+    });
+    const swallow = (event: Event) => {
+        if (event.target !== cover) return;
+        event.preventDefault();
+        event.stopPropagation();
+    };
+    // The cover itself has no listeners, because a browser moves a touch to a near element that reacts to presses.
+    const stops = PRESSES.map((type) => listen(window, type, swallow, { capture: true, passive: false }));
+    document.body.append(cover);
+    placeBeneathAll(cover);
+    after(COVERED_MS, () => {
+        for (const stop of stops) stop();
+        cover.remove();
+        leaveLayer(cover);
+    });
+}
