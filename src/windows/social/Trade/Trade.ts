@@ -17,9 +17,9 @@ import { Frame } from '../../../ui/kit/Frame';
 import { HoverLabel } from '../../../ui/kit/HoverLabel';
 import { ItemListView } from '../../../ui/kit/items/ItemListView';
 import { createItemName } from '../../../ui/kit/items/itemCells';
-import { centerWindow } from '../../../ui/kit/placement';
 import { askAmount } from '../../../ui/kit/prompts';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
+import { standAt } from '../../../ui/window/holdPlace';
 import { UIManager } from '../../../ui/window/UIManager';
 import { showItemDetails } from '../../items/ItemInfo/itemDetails';
 import { routeFormKey } from '../routeFormKey';
@@ -29,6 +29,8 @@ import phoneStyles from './Trade.phone.css?raw';
 import { TradeOffer, ZENY_INDEX } from './TradeOffer';
 
 const { CZ } = PACKET;
+/** There the window stands at the top, so that the partner's words and "Menu" stay in sight beneath it. */
+const SIDEWAYS_PHONE = '(orientation: landscape) and (height <= 500px)';
 /** The player's side and the partner's. */
 const SIDES = ['send', 'recv'] as const;
 type Side = (typeof SIDES)[number];
@@ -90,7 +92,10 @@ class TradeWindow extends GUIComponent implements InventoryStackReceiver {
     override onAppend(): void {
         this.resetWindow();
         this.query('.titlebar .text').textContent = `Trade : ${this.title}`;
-        centerWindow(this);
+        standAt(this, (screen, own) => ({
+            left: (screen.width - own.width) / 2,
+            top: matchMedia(SIDEWAYS_PHONE).matches ? 0 : (screen.height - own.height) / 2,
+        }));
     }
 
     override onRemove(): void {
