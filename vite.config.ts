@@ -1,24 +1,11 @@
-import { transformSync } from 'esbuild';
-import { defineConfig, type Plugin } from 'vite';
-
-/** Rewrites the style sheets that windows import as text for older web views, which don't know nested rules. */
-const lowerWindowStyles: Plugin = {
-    name: 'lower-window-styles',
-    apply: 'build',
-    transform: {
-        filter: { id: /\.css\?raw$/ },
-        handler(code) {
-            const text: string = JSON.parse(code.slice(code.indexOf('"'), code.lastIndexOf('"') + 1));
-            const lowered = transformSync(text, { loader: 'css', minify: true, target: 'chrome109' });
-            return { code: `export default ${JSON.stringify(lowered.code)}`, map: { mappings: '' } };
-        },
-    },
-};
+import { defineConfig } from 'vite';
+import { lowerWindowStyles, OLDEST_TARGET } from './tools/lowerWindowStyles.ts';
 
 export default defineConfig({
     plugins: [lowerWindowStyles],
     build: {
         target: 'es2023',
+        cssTarget: [OLDEST_TARGET, 'safari16'],
         // An operator may keep gigabytes of game files in the output folder.
         emptyOutDir: false,
         chunkSizeWarningLimit: 4096,

@@ -1,6 +1,8 @@
+import { existsSync } from 'node:fs';
 import { playwright } from '@vitest/browser-playwright';
-import { defineConfig } from 'vitest/config';
+import { defineConfig, type TestUserConfig } from 'vitest/config';
 import { chromiumOptions } from './tools/chromiumOptions.ts';
+import { oldestWebView } from './tools/oldestWebView.mjs';
 import { bundleBrowserTests } from './tools/testing/bundleBrowserTests.ts';
 
 const isLongRun = process.env.HARD_USE === 'long';
@@ -11,6 +13,26 @@ const patience = {
     testTimeout: SLOW_MACHINE_MS,
     hookTimeout: SLOW_MACHINE_MS,
     expect: { poll: { timeout: SLOW_MACHINE_MS / 2 } },
+};
+
+const stories: TestUserConfig = {
+    globalSetup: 'tools/stories/helper/setUpStories.ts',
+    testTimeout: isLongRun ? 0 : 5 * SLOW_MACHINE_MS,
+    expect: { poll: { timeout: Number(process.env.STORY_PATIENCE_MS ?? SLOW_MACHINE_MS) } },
+    // On an overloaded machine, a story may miss a moment that it needs. A real fault makes it fail twice.
+    retry: process.env.CI ? 1 : 0,
+    // Each story has its own browser and server. So stories run last, and leave some cores to these.
+    maxWorkers: '75%',
+    sequence: { groupOrder: 1 },
+};
+/** What is also tested in the oldest web view, where that is installed: the phone's styles, HUD and touches. */
+const inOldestWebView = {
+    test: {
+        ...stories,
+        name: 'oldest web view',
+        include: ['tools/stories/{styleSheets,phoneHud,fingers}.story.test.ts'],
+        env: { CHROMIUM_PATH: oldestWebView },
+    },
 };
 
 export default defineConfig({
@@ -28,21 +50,8 @@ export default defineConfig({
                     exclude: ['**/*.browser.test.ts', '**/*.story.test.ts'],
                 },
             },
-            {
-                test: {
-                    name: 'stories',
-                    include: ['tools/stories/**/*.story.test.ts'],
-                    globalSetup: 'tools/stories/helper/setUpStories.ts',
-                    testTimeout: isLongRun ? 0 : 5 * SLOW_MACHINE_MS,
-                    expect: { poll: { timeout: Number(process.env.STORY_PATIENCE_MS ?? SLOW_MACHINE_MS) } },
-                    // On an overloaded machine, a story may miss a moment that it needs. A real fault makes it fail
-                    // twice.
-                    retry: process.env.CI ? 1 : 0,
-                    // Each story has its own browser and server. So stories run last, and leave some cores to these.
-                    maxWorkers: '75%',
-                    sequence: { groupOrder: 1 },
-                },
-            },
+            { test: { ...stories, name: 'stories', include: ['tools/stories/**/*.story.test.ts'] } },
+            ...(existsSync(oldestWebView) ? [inOldestWebView] : []),
             {
                 plugins: [bundleBrowserTests()],
                 worker: { format: 'es' },

@@ -4,6 +4,7 @@ import { existsSync, statSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { findChromium } from './findChromium.mjs';
+import { installOldestWebView } from './oldestWebView.mjs';
 
 const root = dirname(dirname(fileURLToPath(import.meta.url)));
 
@@ -61,6 +62,7 @@ const commands = {
     },
     test(...args) {
         installBrowser();
+        installOldestWebView();
         sampleGame();
         if (args.length === 0) check();
         run('npx', 'vitest', 'run', ...args);

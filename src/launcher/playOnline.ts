@@ -12,6 +12,11 @@ const PENDING_KEY = 'hvl-play-after-reload';
 
 let hasStarted = false;
 
+/** Windows take their height from this unit, which web views know from 108 on. */
+const NEEDED_UNIT = '1dvh';
+const TOO_OLD =
+    'The game fits its windows to the visible part of the screen, which this browser does not offer. An update may bring it.';
+
 const importOnline = () => import('./online/startOnline');
 
 function reloadAndPlay(): void {
@@ -51,6 +56,7 @@ export async function playOnline(): Promise<void> {
     getPageElement('launcher').hidden = true;
     LoadingPage.show();
     try {
+        if (!CSS.supports('height', NEEDED_UNIT)) throw new Error(TOO_OLD);
         await takeSavedArchives();
         const hasArchives = Boolean(globalThis.mobileDpkFiles?.length);
         const { startOnline } = await loadCode(importOnline);

@@ -70,3 +70,13 @@ story('a newcomer logs in, creates a character, plays it and deletes it', async 
     await rows.getByText(NAME).waitFor({ state: 'detached' });
     expect(account.characters.map(({ name }) => name)).toEqual(['Rowan', 'Wren']);
 });
+
+story('a browser that is too old for the game gets a sentence at "Play"', async (stage) => {
+    stage.tolerate(/does not offer/);
+    const { page } = await stage.visit({ screen: 'phone' });
+    await page.evaluate(() => {
+        CSS.supports = () => false;
+    });
+    await page.locator('#play').tap();
+    await page.getByText('which this browser does not offer. An update may bring it.').waitFor();
+});

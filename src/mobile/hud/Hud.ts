@@ -24,6 +24,8 @@ interface HudParts {
     readonly element: HTMLElement;
     readonly rail: HTMLElement;
     readonly toast: HTMLElement;
+    /** Only in web views without popovers. */
+    readonly toastLayer?: HTMLElement;
     readonly dialogs: DialogLayer;
 }
 
@@ -38,7 +40,18 @@ function hideToast(): void {
     stopToastTimer?.();
     if (!parts) return;
     parts.toast.hidden = true;
-    parts.toast.hidePopover?.();
+    if (parts.toastLayer) parts.toastLayer.remove();
+    else parts.toast.hidePopover();
+}
+
+/** Web views before 114 have no popovers. There, the toast is shown in a layer of its own above windows and boxes. */
+function createToastLayer(toast: HTMLElement): HTMLElement {
+    const layer = createElement('div');
+    layer.style.cssText = 'position: fixed; z-index: 9000;';
+    const root = layer.attachShadow({ mode: 'open' });
+    installSheet(root, 'hvl-toast', styles);
+    root.append(createElement('div', { id: 'MobileUI' }, toast));
+    return layer;
 }
 
 /** The game's own dialogs. While one of them is open, the HUD's buttons do nothing. */
@@ -57,9 +70,10 @@ function buildParts(): HudParts {
     // As a popover the toast lies above windows and boxes, which may cover the controls.
     toast.popover = 'manual';
     element.append(keepFromMap(rail), toast);
+    const toastLayer = 'showPopover' in toast ? undefined : createToastLayer(toast);
     joinNoticeColumn('message', toast);
     const dialogs = new DialogLayer(element);
-    return { root, element, rail, toast, dialogs };
+    return { root, element, rail, toast, toastLayer, dialogs };
 }
 
 function getParts(): HudParts {
@@ -113,12 +127,13 @@ export const Hud = {
 
     /** Shows a text for a few seconds. Returns what takes it away earlier, unless another text has replaced it. */
     message(text: string): () => void {
-        const { toast } = getParts();
+        const { element, toast, toastLayer } = getParts();
         hideToast();
         toast.textContent = text;
         toast.hidden = false;
         // The toast is shown again for each message, so that it lies above everything that has opened since.
-        if (toast.isConnected) toast.showPopover?.(); // web views know it from 114 on
+        if (toastLayer && element.isConnected) document.body.append(toastLayer);
+        else if (toast.isConnected) toast.showPopover();
         // A keyboard can push the upper part of the page out of sight.
         setStyle(toast, '--panned', `${Math.round(window.visualViewport?.offsetTop ?? 0)}px`);
         const stopTimer = after(TOAST_MS, hideToast);
