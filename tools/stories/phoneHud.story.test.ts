@@ -153,9 +153,11 @@ async function surveyScreens(visitor: Visitor): Promise<void> {
         TouchSlots.save();
     }, ADDED_SLOTS);
     const browser = await page.context().newCDPSession(page);
-    for (const { insets = {}, ...screen } of SCREENS) {
-        const size = `${screen.width}x${screen.height}${'left' in insets ? '-notch' : ''}`;
-        await browser.send('Emulation.setSafeAreaInsetsOverride', { insets });
+    // The oldest web view can't pretend to have a notch.
+    const canHaveNotch = Number.parseInt(page.context().browser()!.version(), 10) > 109;
+    for (const { insets, ...screen } of SCREENS.filter((one) => canHaveNotch || !one.insets)) {
+        const size = `${screen.width}x${screen.height}${insets ? '-notch' : ''}`;
+        if (canHaveNotch) await browser.send('Emulation.setSafeAreaInsetsOverride', { insets: insets ?? {} });
         await page.setViewportSize(screen);
         await expect.poll(() => findOverlaps(page, PIECES), { message: size }).toEqual([]);
         await expect.poll(() => findUnreachable(page, 'body'), { message: size }).toEqual([]);
