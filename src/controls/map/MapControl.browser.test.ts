@@ -57,6 +57,16 @@ function pointAt(objecttype: number, name: string, handling: readonly string[] =
     return entity;
 }
 
+/** A finger comes down on the entity under the pointer. */
+async function touchPointed(): Promise<void> {
+    const look = [
+        vi.spyOn(mapState, 'light', 'get').mockReturnValue({} as MapLight),
+        vi.spyOn(EntityManager, 'intersect').mockReturnValue(EntityManager.getOverEntity()),
+    ];
+    await input.touch('touchStart', { x: 50, y: 50 });
+    for (const spy of look) spy.mockRestore();
+}
+
 function addWindow(name: string, mouseMode: MouseMode): GUIComponent {
     const panel = new GUIComponent(name, ':host { width: 100px; height: 100px; left: 300px; top: 0; }');
     panel.mouseMode = mouseMode;
@@ -157,8 +167,8 @@ test.each([
         calls: [],
     },
 ] as const)('a finger on another player that $name', async ({ next: [type, ...fingers], calls: expected }) => {
-    await input.touch('touchStart', { x: 50, y: 50 });
     pointAt(Entity.TYPE_PC, 'Wren');
+    await touchPointed();
     for (const tick of [100, 200, 300]) TickTimers.process(tick);
     expect(calls).toEqual([]);
     await input.touch(type, ...fingers);
@@ -169,11 +179,11 @@ test.each([
 });
 
 test('a resting finger opens the menu of a player who stands behind the own character', async () => {
-    await input.touch('touchStart', { x: 50, y: 50 });
     const wren = pointAt(Entity.TYPE_PC, 'Wren');
     Object.assign(wren.boundingRect, { x1: 40, y1: 40, x2: 60, y2: 60 });
     EntityManager.add(wren);
     EntityManager.setOverEntity(getPlayer() ?? null);
+    await touchPointed();
     for (const tick of [100, 200, 300, 400, 500]) TickTimers.process(tick);
     expect(calls).toEqual(['Wren menu']);
     EntityManager.free();
@@ -185,11 +195,11 @@ test.each([
     { place: 'before', depth: 3, expected: ['Wren menu'] },
     { place: 'behind', depth: 9, expected: ['Miller press'] },
 ])('a finger rests on a player who stands $place an NPC', async ({ depth, expected }) => {
-    await input.touch('touchStart', { x: 50, y: 50 });
     const wren = Object.assign(pointAt(Entity.TYPE_PC, 'Wren'), { depth });
     Object.assign(wren.boundingRect, { x1: 40, y1: 40, x2: 60, y2: 60 });
     EntityManager.add(wren);
     pointAt(Entity.TYPE_NPC, 'Miller', ['press']).depth = 5;
+    await touchPointed();
     for (const tick of [100, 200, 300, 400, 500]) TickTimers.process(tick);
     expect(calls).toEqual(expected);
     EntityManager.free();
@@ -215,8 +225,8 @@ test('a finger that rests on an enemy attacks, and opens no menu', async () => {
     onTestFinished(() => {
         Session.mapState.isPVP = false;
     });
-    await input.touch('touchStart', { x: 50, y: 50 });
     pointAt(Entity.TYPE_PC, 'Wren', ['press']);
+    await touchPointed();
     for (const tick of [100, 200, 300, 400, 500]) TickTimers.process(tick);
     expect(calls).toEqual(['Wren press']);
     await input.liftFingers();
@@ -224,8 +234,8 @@ test('a finger that rests on an enemy attacks, and opens no menu', async () => {
 });
 
 test('lifting the finger ends the press on an NPC, even if a dialog has opened under it', async () => {
-    await input.touch('touchStart', { x: 50, y: 50 });
     pointAt(Entity.TYPE_NPC, 'A', ['press']);
+    await touchPointed();
     TickTimers.process(100);
     TickTimers.process(200);
     MouseState.intersect = false;
