@@ -59,7 +59,7 @@ let server: ServerEntry | undefined;
 /** The server whose game files are loaded. */
 let loadedServer: ServerEntry | undefined;
 let userId = '';
-/** The client date that the game's files or the settings outside the entries gave, for servers without a date. */
+/** The client date before a server was chosen, for servers without a date. */
 let commonDate = 0;
 /**
  * Whether the automatic login has happened. A server's own `autoLogin` can't be removed from the configuration, so this
@@ -140,7 +140,7 @@ function hookReplies(): void {
 
 /** Applies a server's language, rules and client date. */
 function useServer(entry: ServerEntry): void {
-    if (!server) commonDate = PACKETVER.setValue;
+    if (!server) commonDate = PACKETVER.value;
     server = entry;
     ConfigStore.setServer(entry);
     Session.LangType = 'langtype' in entry ? Number.parseInt(String(entry.langtype), 10) : DEFAULT_LANGUAGE;
