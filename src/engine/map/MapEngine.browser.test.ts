@@ -25,6 +25,7 @@ import { Equipment } from '../../windows/items/Equipment/Equipment';
 import { WinStats } from '../../windows/status/WinStats/WinStats';
 import { CharEngine } from '../characters/CharEngine';
 import { GameEngine } from '../GameEngine';
+import type { WhisperEventDetail } from '../handlers/social/WhisperHandlers';
 import { leaveAccount } from '../leaveAccount';
 import { leaveMap } from './leaveMap';
 import { MapEngine } from './MapEngine';
@@ -285,12 +286,19 @@ test('a line that is typed while the connection is lost is not sent, and the pla
 });
 
 test('after a lost connection, the player is told which lines the server may not have got', () => {
+    const whispers: string[] = [];
+    const hear = ({ detail }: CustomEvent<WhisperEventDetail>) => void whispers.push(`${detail.error} ${detail.text}`);
+    window.addEventListener('hvl-whisper', hear, { once: true });
     answerAllPings();
     sendTalk('', 'Over here');
     stay.receive(ZC.NOTIFY_TIME);
     sendTalk('', '%Wait for me');
+    sendTalk('Hazel', 'Soon');
     for (let loss = 0; loss < 2; loss++) stay.resume();
-    expect(stay.texts).toEqual(['This may not have arrived: Wait for me']);
+    expect([stay.texts, whispers]).toEqual([
+        ['(Hazel) : This may not have arrived: Soon', 'This may not have arrived: Wait for me'],
+        ['This may not have arrived. Soon'],
+    ]);
 });
 
 describe('leaving', () => {

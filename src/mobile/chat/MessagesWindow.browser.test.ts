@@ -47,7 +47,7 @@ test('whispers are counted until they are read, and a new one leaves a half-type
     write(' yes ');
     whisper('<i>Fern', 'hello', 'error');
     whisper('<i>Fern', 'again');
-    expect(texts('.hvl-msg-line')).toEqual(['Are you there?', 'Message not delivered. "hello"', 'again']);
+    expect(texts('.hvl-msg-line')).toEqual(['Are you <b>there</b>?', 'Message not delivered. "hello"', 'again']);
     expect(MobileUI.query('.hvl-msg-person .hvl-badge').hidden).toBe(true);
     await tap(button('Send'));
     await expect.poll(() => sent).toEqual([['<i>Fern', 'yes']]);

@@ -26,8 +26,8 @@ function addPane(): void {
     const showOrHide = () => setHidden(pane, !Session.Playing || isMobileChatOpen());
     MobileUI.onShown(showOrHide);
     onMobileChatToggle(showOrHide);
-    const show = ({ text, colorType }: ChatLine) => {
-        const line = toPaneLine(text, colorType);
+    const show = ({ text, colorType, override }: ChatLine) => {
+        const line = toPaneLine(text, colorType, override);
         if (!line) return;
         if (pane.classList.contains('empty')) pane.replaceChildren();
         pane.classList.toggle('empty', false);
@@ -45,9 +45,9 @@ function addPane(): void {
 
 /** Repeats the answer to a press as a toast, since the player may not be looking at the chat. */
 function toastAnswers(): void {
-    chatLog.onLine(({ text, colorType }) => {
+    chatLog.onLine(({ text, colorType, override }) => {
         if (!isAnswer(colorType) || !MobileUI.isShown || isMobileChatOpen()) return;
-        const answer = toGlance(text);
+        const answer = toGlance(text, override);
         if (answer) Hud.message(answer);
     });
 }

@@ -155,7 +155,8 @@ test('the chosen camera view is applied again on a new map, but not on the same 
 });
 
 test.each([
-    ['^FF0000a &amp; <b>b</b><img src=x onerror=alert(1)>', ChatType.PUBLIC, { kind: '', text: 'a & b' }],
+    ['^FF0000a &amp; <b>b</b><img src=x onerror=alert(1)>', ChatType.PUBLIC, { kind: '', text: 'a & b' }, true],
+    ['Hazel : see <mill> >_<you', ChatType.PUBLIC, { kind: '', text: 'Hazel : see <mill> >_<you' }],
     ['x'.repeat(140), ChatType.PARTY | ChatType.GUILD, { kind: 'p', text: 'x'.repeat(140) }],
     ['x'.repeat(141), ChatType.PRIVATE | ChatType.PARTY, { kind: 'w', text: `${'x'.repeat(139)}…` }],
     ['saved', ChatType.INFO, undefined],
@@ -163,9 +164,12 @@ test.each([
         Array.from({ length: 500 }, (_, i) => `<b a=${i}>`).join('') + '<p>'.repeat(1300),
         ChatType.PUBLIC,
         expect.objectContaining({ kind: '' }),
+        true,
     ],
     ['^000000 ', ChatType.PUBLIC, undefined],
-])('prepares a chat line for the pane, case %#', (text, type, line) => expect(toPaneLine(text, type)).toEqual(line));
+])('prepares a chat line for the pane, case %#', (text, type, line, isMarkup = false) => {
+    expect(toPaneLine(text, type, isMarkup)).toEqual(line);
+});
 
 test('the chat pane shows no lines of the character played before', () => {
     ChatBox.addText('Hazel : between us', ChatType.PRIVATE);

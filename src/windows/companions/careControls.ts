@@ -21,6 +21,7 @@ export class NameField {
             this.field.focus();
             this.field.select();
         });
+        owner.onHidden(() => this.putBack());
     }
 
     /** Shows a name, unless the player is typing one. */
@@ -38,8 +39,7 @@ export class NameField {
     onKeyDown(event: KeyboardEvent): boolean {
         const focused = KeyState.getDeepActiveElement();
         if (event.keyCode === KeyState.ESCAPE) {
-            // A later press on the button must not ask for a name that the player has given up.
-            this.field.value = this.name;
+            this.putBack();
             if (focused instanceof HTMLElement) focused.blur();
             return consumeKey(event);
         }
@@ -58,8 +58,13 @@ export class NameField {
         if (field.readOnly) return false;
         const isNew = !['', this.name.trim()].includes(field.value.trim());
         if (isNew) this.onRename(field.value);
-        else field.value = this.name;
+        else this.putBack();
         return isNew;
+    }
+
+    /** Shows the known name again. A later press on the button must not ask for one that the player has given up. */
+    private putBack(): void {
+        this.field.value = this.name;
     }
 }
 

@@ -190,6 +190,10 @@ test.each([
     field.value = 'Fluff';
     await userEvent.keyboard('{Escape}');
     expect(await press()).toBe('Burr');
+    field.value = 'Half a na';
+    window.hide();
+    window.show();
+    expect(await press()).toBe('Burr');
     await userEvent.keyboard('{Enter}');
     const listRenamings = () => [...stay.sent(CZ.RENAME_PET), ...stay.sent(CZ.RENAME_MER)];
     expect([window.isEditableFocused(), listRenamings()]).toEqual([false, []]);

@@ -4,6 +4,7 @@ import { EntityManager } from '../../../entities/EntityManager';
 import { getPlayer } from '../../../entities/getPlayer';
 import { EntityRoomSign } from '../../../entities/overlays/EntityRoomSign';
 import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets';
+import { NetworkManager } from '../../../network/NetworkManager';
 import { PACKET } from '../../../network/packets/PACKET';
 import { addChatMessage } from '../../../player/chat/addChatMessage';
 import { chatLog } from '../../../player/chat/chatLog';
@@ -95,9 +96,17 @@ function onRefused({ result }: PacketOf<typeof ZC.REFUSE_ENTER_ROOM>): void {
     if (result !== SILENT_REFUSAL) addChatMessage(REFUSAL_MESSAGES[result] ?? ROOM_FULL_MESSAGE);
 }
 
+/** The server has removed the player from the room together with the lost connection. */
+function onResumed(): void {
+    if (!chatRoom.isEntered) return;
+    chatRoom.leave();
+    chatLog.add('You have left the room, because the connection was lost.', ChatType.ERROR);
+}
+
 /** The room that the player opens or is in. The signs on the map belong to the units' handlers. */
 export const ChatRoomHandlers = {
     init(): void {
+        NetworkManager.onResumed(onResumed);
         hookPackets([
             handle(ZC.ACK_CREATE_CHATROOM, onCreated),
             handle(ZC.CHANGE_CHATROOM, onChanged),

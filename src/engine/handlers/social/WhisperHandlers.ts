@@ -33,14 +33,17 @@ const WHISPER_RESULT_MESSAGES = 147;
 const BLOCK_ONE_MESSAGES = 193;
 const BLOCK_ALL_MESSAGES = 58;
 
-/** A whisper that the player got, or one that the player has sent and the server has passed on or refused. */
+/**
+ * A whisper that the player got, or one that the player has sent and the server has passed on or refused, or may have
+ * missed.
+ */
 export interface WhisperEventDetail {
     /** The other player's name. */
     readonly name: string;
     /** Empty if it is the automatic greeting that was refused. */
     readonly text: string;
     readonly dir: 'in' | 'out' | 'error';
-    /** Why the whisper was refused; empty if it was passed on. */
+    /** Why the whisper has not arrived; empty if it was passed on. */
     readonly error?: string;
 }
 
@@ -56,6 +59,12 @@ function announce(detail: WhisperEventDetail): void {
 
 function tell(text: string, type: number): void {
     chatLog.add(text, type, ChatFilter.WHISPER);
+}
+
+/** Writes into the chat why a whisper has not arrived. */
+function tellFailure(receiver: string, text: string, type: number): void {
+    const isRead = WhisperHandlers.isShownElsewhere(receiver);
+    tell(`(${receiver}) : ${text}`, isRead ? type | ChatType.TOLD : type);
 }
 
 function showInChatBox(label: string, name: string, text: string): void {
@@ -99,8 +108,9 @@ function onBlockList({ wisperList }: PacketOf<typeof ZC.WHISPER_LIST>): void {
 /** Forgets what the lost connection has left without an answer, or the next answer would be taken for that of these. */
 function onResumed(): void {
     const { whispers, blockNicks, lines } = unansweredTalk;
-    for (const { receiver, msg } of whispers.splice(0)) {
-        tell(`(${receiver}) : This may not have arrived: ${msg}`, ChatType.ERROR);
+    for (const { receiver, msg, isTold } of whispers.splice(0)) {
+        announce({ name: receiver, text: isTold ? '' : msg, dir: 'error', error: 'This may not have arrived.' });
+        tellFailure(receiver, `This may not have arrived: ${msg}`, ChatType.ERROR);
     }
     for (const { text } of lines) chatLog.add(`This may not have arrived: ${text}`, ChatType.ERROR);
     lines.clear();
@@ -168,7 +178,6 @@ export const WhisperHandlers = {
         const error = getMessage(WHISPER_RESULT_MESSAGES + result);
         const text = isTold ? '' : msg;
         if (whisper) announce({ name: receiver, text, dir: 'error', error });
-        const isRead = WhisperHandlers.isShownElsewhere(receiver);
-        tell(`(${receiver}) : ${describeRefusal(error, text)}`, isRead ? ANSWER | ChatType.TOLD : ANSWER);
+        tellFailure(receiver, describeRefusal(error, text), ANSWER);
     },
 };

@@ -193,11 +193,15 @@ test('what was offered in a cancelled trade is in the bag once, however late the
     expect(bag.carried.get(2)?.count).toBe(5);
 });
 
-test('a trade that a lost connection has ended closes, and the player is told', () => {
+test('a trade or a room that a lost connection has ended closes, and the player is told', () => {
     stay.resume();
     Trade.append();
     stay.resume();
     expect([Trade.isShown, stay.texts]).toEqual([false, [getMessage(74)]]);
+    stay.receive(ZC.ENTER_ROOM, { roomID: 5, memberList: [{ role: 0, name: 'Hazel' }] });
+    stay.resume();
+    const line = 'You have left the room, because the connection was lost.';
+    expect([ChatRoom.isShown, stay.sent(CZ.EXIT_ROOM), stay.texts.at(-1)]).toEqual([false, [], line]);
 });
 
 test('an eleventh item is refused, but the money still goes with the ten', () => {
