@@ -66,12 +66,19 @@ export function onceHandled(callback: () => void): () => void {
 /** Handles the answer to a ping. `time` is the server's time at the moment of its answer. */
 export function onServerTime({ time }: { readonly time: number }): void {
     const { ping: last } = Session;
-    if (!last.returned) {
+    const now = clock.now();
+    const isMeasured = !last.returned;
+    if (isMeasured) {
         last.returned = true;
-        last.pongTime = clock.now() - connectedAt;
+        last.pongTime = now - connectedAt;
         last.value = last.pongTime - last.pingTime;
     }
-    Session.serverTick = time + last.value / 2;
+    // The answer to a ping that wasn't measured can be far younger than half the last round trip. Units would then run
+    // ahead of where the server has them. A recording has answers without pings.
+    if (isMeasured || answeredPings === sentPings) {
+        Session.serverTick = time + last.value / 2;
+        last.toldAt = now;
+    }
     server.answersPings = true;
     answeredPings = Math.min(answeredPings + 1, sentPings);
     answered.emit();

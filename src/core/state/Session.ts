@@ -146,8 +146,11 @@ const createStayFields = () => ({
     hasCart: false,
     CartNum: 0,
 
-    /** Times of the last ping to the map server, in milliseconds. */
-    ping: { pingTime: 0, pongTime: 0, returned: false, value: 0 },
+    /**
+     * Times of the last ping to the map server, in milliseconds. `toldAt` is the game's time when the server last told
+     * its clock.
+     */
+    ping: { pingTime: 0, pongTime: 0, returned: false, value: 0, toldAt: 0 },
     /** The server's clock in milliseconds. */
     serverTick: 0,
 

@@ -200,11 +200,12 @@ describe('entering', () => {
             [11_000, ping],
             [11_500, ping],
             [11_800, () => stay.receive(ZC.NOTIFY_TIME, { time: 6000 })],
+            [11_801, () => stay.receive(ZC.NOTIFY_TIME, { time: 6390 })],
         ] as const) {
             now.mockReturnValue(Renderer.tick + sentAt);
             act?.();
         }
-        expect(Session.ping.value).toBe(800);
+        expect([Session.ping.value, Session.serverTick]).toEqual([800, 6400]);
     });
 
     test('only a companion that has come along to the next map is kept', () => {

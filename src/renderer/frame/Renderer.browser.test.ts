@@ -130,6 +130,13 @@ test("the server's tick grows by the time between frames, and timers run before 
     refresh(3);
     expect(calls).toEqual(['timer', 'true', 'true', 'true']);
     expect(Session.serverTick).toBeCloseTo(5000 + display.time - before, 0);
+
+    // While a map loads, the server may tell its clock long after the last frame.
+    display.time += 900;
+    Session.serverTick = 9000;
+    Session.ping.toldAt = clock.now();
+    refresh();
+    expect(Session.serverTick).toBeCloseTo(9000 + REFRESH_MS, 0);
 });
 
 test('the frame limit follows the settings while a character plays, and is at most 60 otherwise', () => {

@@ -295,7 +295,8 @@ class SceneDriver {
         try {
             if (PerfProbe.enabled) PerfProbe.frameStart(time);
             const now = clock.now();
-            Session.serverTick += now - this.tick;
+            // The server may have told its clock since the last frame, which is long ago while a map loads.
+            Session.serverTick += now - Math.max(this.tick, Session.ping.toldAt);
             this.tick = now;
             TickTimers.process(now);
             if (!this.renderCallbacks.run(now, gl, this.onCallbackError)) return false;

@@ -21,6 +21,7 @@ import { ChatType } from '../../../player/chat/lineKinds';
 import { ServiceLines } from '../../../player/chat/ServiceLines';
 import { Renderer } from '../../../renderer/frame/Renderer';
 import { MapScene } from '../../../scene/MapScene';
+import { SkillTargetSelection } from '../../../windows/skills/SkillTargetSelection/SkillTargetSelection';
 import { MapMainHandlers } from '../player/MapMainHandlers';
 import { EntityHandlers } from './EntityHandlers';
 import { resolveHandGear } from './handGear';
@@ -97,9 +98,12 @@ describe('coming and going', () => {
         expect([listed === stay.player, stay.player.objecttype, stay.player.remove_tick]).toEqual([true, 0, 0]);
     });
 
-    test("the player that dies in a monster's shape stays where it lies", () => {
+    test("the player that dies in a monster's shape stays where it lies, and no longer aims", () => {
         enter({ GID: Session.AID, objecttype: Entity.TYPE_MOB, job: 1002 });
+        SkillTargetSelection.append();
+        SkillTargetSelection.set({ SKID: SKID.MG_FIREBOLT, level: 1 }, SkillTargetSelection.TYPE.ENEMY);
         stay.receive(ZC.NOTIFY_VANISH, { GID: Session.AID, type: Entity.VT.DEAD });
+        expect(SkillTargetSelection.isShown).toBe(false);
         expect([stay.player.GID, stay.player.remove_tick, stay.player.isDead()]).toEqual([Session.AID, 0, true]);
     });
 
@@ -293,11 +297,12 @@ describe('skills', () => {
         expect(player.cast.display).toBe(false);
     });
 
-    test("a broken cast takes its marker off the target, and leaves other casters', also that on the caster", () => {
+    test("a broken cast takes its marker off the target, and leaves others' until they are dead", () => {
         const countEffects = () => EffectManager.mobileStats().active;
         const cast = { targetID: MONSTER, SKID: SKID.MG_FIREBOLT, delayTime: 2000 };
         stay.addUnit(MONSTER);
         addPlayer();
+        const quiet = countEffects();
         for (const targetID of [MONSTER, Session.AID])
             stay.receive(ZC.USESKILL_ACK2, { ...cast, AID: OTHER, targetID });
         const before = countEffects();
@@ -305,6 +310,8 @@ describe('skills', () => {
         expect(countEffects()).toBeGreaterThan(before);
         stay.receive(ZC.DISPEL, { AID: Session.AID });
         expect(countEffects()).toBe(before);
+        stay.receive(ZC.NOTIFY_VANISH, { GID: OTHER, type: Entity.VT.DEAD });
+        expect(countEffects()).toBe(quiet);
     });
 
     // biome-ignore format: one case a line

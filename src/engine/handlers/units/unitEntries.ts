@@ -15,6 +15,7 @@ import { bag } from '../../../player/belongings/bag';
 import { TickTimers } from '../../../renderer/frame/TickTimers';
 import { findFighter } from '../../../windows/companions/Fighter';
 import { Escape } from '../../../windows/options/Escape/Escape';
+import { SkillTargetSelection } from '../../../windows/skills/SkillTargetSelection/SkillTargetSelection';
 import { loseCompanion, meetCompanion } from '../companions/ownCompanions';
 import { resolveHandGear } from './handGear';
 import { dismissAnimal, HUNTING_ANIMALS, placeAnimal } from './huntingAnimals';
@@ -22,6 +23,7 @@ import { recallPlayer } from './recallPlayer';
 import { removeEffects, SPIRIT_SPHERES, showEffect, WARLOCK_SPHERES } from './unitEffects';
 import { pendingClanEmblems, showClanEmblem, showGuildEmblem } from './unitNames';
 import { showQuestIcon } from './unitNotices';
+import { removeCastSigns } from './unitSkills';
 
 const WARP_JOB = 45;
 const RESURRECTION_TOKEN = 7621;
@@ -118,7 +120,10 @@ function canUseResurrectionToken(): boolean {
  * it have been shown.
  */
 function die(unit: Entity): void {
-    if (unit === getPlayer()) Escape.showDeathMenu(canUseResurrectionToken());
+    if (unit === getPlayer()) {
+        SkillTargetSelection.hide();
+        Escape.showDeathMenu(canUseResurrectionToken());
+    }
     EntityManager.removeLife(unit.GID);
     const fall = () => unit.remove(VanishReasons.DEAD);
     if (unit.objecttype === ObjectTypes.TYPE_PC || unit === getPlayer()) {
@@ -140,6 +145,7 @@ export function onEntityVanish({ GID, type: reason }: { readonly GID: number; re
     loseCompanion(unit, reason);
     removeEffects(GID, SPHERES);
     if (reason === VanishReasons.DEAD) {
+        removeCastSigns(GID);
         die(unit);
         return;
     }

@@ -156,15 +156,20 @@ export function onSkillCast(cast: Cast): void {
     if (duration && !hideCastAura) showEffect(caster, CAST_AURAS[cast.property] ?? CAST_AURAS[0], { duration });
 }
 
+/** Takes away what announces a unit's cast: the circles around it, and its marks on its targets. */
+export function removeCastSigns(AID: number): void {
+    for (const effectId of CAST_EFFECTS) removeEffects(AID, effectId);
+    // A mark belongs to its target. Those on the caster himself warn of the casts of others, which go on.
+    EffectManager.removeCausedBy(LockOnEffect, AID);
+}
+
 export function onCastCancel({ AID }: PacketOf<Replies['DISPEL']>): void {
     const caster = AID ? EntityManager.get(AID) : null;
     if (!caster) return;
     caster.cast.clean();
     caster.pose.end('cast');
-    for (const effectId of CAST_EFFECTS) removeEffects(AID, effectId);
+    removeCastSigns(AID);
     for (const kind of [MagicTargetEffect, EntityCylinderEffect]) EffectManager.remove(kind, AID);
-    // A mark belongs to its target. Those on the caster himself warn of the casts of others, which go on.
-    EffectManager.removeCausedBy(LockOnEffect, AID);
     if (caster !== getPlayer() || !Session.underAutoCounter) return;
     if (caster.life.hp > 0) showEffect(caster, EffectIds.EF_AUTOCOUNTER);
     Session.underAutoCounter = false;
