@@ -362,6 +362,22 @@ test.each([
     expect(isCreating()).toBe(true);
 });
 
+test('characters that come late close the creation of another one in a taken slot', () => {
+    vi.useFakeTimers();
+    enterWorld();
+    receive(HC.ACCEPT_ENTER_NEO_UNION_HEADER, { TotalSlotNum: 9, PremiumStartSlot: 0 });
+    vi.advanceTimersByTime(8000);
+    const screens = [5, ROWAN.CharNum].map((slot) => {
+        CharSelect.onCreateRequest(slot);
+        receive(HC.ACCEPT_ENTER_NEO_UNION_LIST2, { charInfo: [{ ...ROWAN }] });
+        return [CharCreate.isShown, CharSelect.isShown];
+    });
+    expect(screens).toEqual([
+        [true, false],
+        [false, true],
+    ]);
+});
+
 test('a character is created only once, and a late answer does not bring back the character select', () => {
     enterWorld();
     CharSelect.onCreateRequest(1);

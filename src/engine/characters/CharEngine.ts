@@ -96,8 +96,11 @@ function selectCharacter(chosen: CharacterInfo): void {
 }
 
 const creation = new AwaitedAnswer(() => CharCreate.queryAll('.make'));
+/** The slot for which the creation window was opened last. */
+let creationSlot = -1;
 
 function openCreation(CharNum: number): void {
+    creationSlot = CharNum;
     CharSelect.hide();
     CharCreate.setAccountSex(Session.Sex);
     CharCreate.onExitRequest = () => {
@@ -131,6 +134,9 @@ function onCreationRefused(refusal: Refusal): void {
 function onCharacters({ charInfo }: { readonly charInfo: readonly CharacterInfo[] }): void {
     endListing();
     for (const character of charInfo) CharSelect.addCharacter(character);
+    // While the line stalled, the slot looked empty.
+    const isTaken = charInfo.some(({ CharNum }) => CharNum === creationSlot);
+    if (isTaken && CharCreate.isShown) CharCreate.onExitRequest();
 }
 
 function requestPages({ TotalCnt }: { readonly TotalCnt: number }): void {

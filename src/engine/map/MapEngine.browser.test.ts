@@ -8,9 +8,11 @@ import { Session } from '../../core/state/Session';
 import { spans } from '../../core/state/spans';
 import { getMessage } from '../../db/lookups/messages';
 import { EFST_IDs } from '../../db/tables/skills/EFST_IDs';
+import { requestAfterWalk } from '../../entities/control/requestAfterWalk';
 import { EntityManager } from '../../entities/EntityManager';
 import { NetworkManager } from '../../network/NetworkManager';
 import { PACKET } from '../../network/packets/PACKET';
+import { createRequest } from '../../network/sendRequest';
 import { bag } from '../../player/belongings/bag';
 import { ChatType } from '../../player/chat/lineKinds';
 import { homunculus, pet } from '../../player/company/companions';
@@ -300,6 +302,19 @@ test('after a lost connection, the player is told which lines the server may not
         ['(Hazel) : This may not have arrived: Soon', 'This may not have arrived: Wait for me'],
         ['This may not have arrived. Soon'],
     ]);
+});
+
+test('an item that the first request has picked up is not asked for again, and the refusal of a second is not told', () => {
+    answerAllPings();
+    const answer = (result: number) => stay.receive(ZC.ITEM_PICKUP_ACK8, { ITID: 501, count: 1, result });
+    requestAfterWalk(createRequest(CZ.ITEM_PICKUP, { ITAID: 9 }), [30, 20]);
+    answer(0);
+    stay.receive(ZC.ITEM_DISAPPEAR, { ITAID: 9 });
+    answer(1);
+    expect([Session.moveAction, stay.texts]).toEqual([undefined, [expect.stringMatching(/^You got/)]]);
+    stay.receive(ZC.NOTIFY_TIME);
+    answer(1);
+    expect(stay.texts.slice(1)).toEqual(['You cannot pick that up.']);
 });
 
 describe('leaving', () => {

@@ -6,6 +6,7 @@ import { Session } from '../../core/state/Session';
 import { EntityManager } from '../../entities/EntityManager';
 import { ObjectTypes } from '../../entities/entityTypes';
 import { getPlayer } from '../../entities/getPlayer';
+import { canAskWhatIsHandled, onceHandled } from '../../network/keepAlive';
 import { createElement } from '../../ui/kit/createElement';
 import { Hud } from '../hud/Hud';
 import { createLineIcon } from '../kit/HudLineIcons';
@@ -42,7 +43,7 @@ export function installTouchLoot(): void {
     );
     MobileUI.query('#buttonContainer').prepend(button);
 
-    let tried: { readonly id: number; readonly count: number } | undefined;
+    let tried: { readonly id: number; count: number } | undefined;
     let stopRepeating: (() => void) | undefined;
 
     /** Tries to pick up an item. False when there is nothing more to pick up or looting is blocked. */
@@ -53,12 +54,19 @@ export function installTouchLoot(): void {
             Hud.message('No loot nearby.');
             return false;
         }
-        tried = { id, count: tried?.id === id ? tried.count + 1 : 1 };
-        if (tried.count > MAX_ATTEMPTS) {
+        if (tried?.id !== id) tried = { id, count: 0 };
+        const item = tried;
+        if (item.count >= MAX_ATTEMPTS) {
             Hud.message('Cannot collect this item. Check ownership, space or weight.');
             return false;
         }
         pickUpNearestItem();
+        const count = () => {
+            item.count++;
+        };
+        // On a line that has stalled, nothing is known of an attempt yet.
+        if (canAskWhatIsHandled()) onceHandled(count);
+        else count();
         return true;
     }
 

@@ -4,6 +4,7 @@ import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { WALK_ANSWER_MS } from '../../../entities/control/requestAfterWalk';
 import { getPlayer } from '../../../entities/getPlayer';
 import { handle, type PacketHook, type PacketOf } from '../../../network/hookPackets';
+import { canAskWhatIsHandled, onceHandled } from '../../../network/keepAlive';
 import { PACKET } from '../../../network/packets/PACKET';
 import { bag } from '../../../player/belongings/bag';
 import { addChatMessage } from '../../../player/chat/addChatMessage';
@@ -30,6 +31,20 @@ function place(item: GroundItem, height: number): void {
     GroundItemObject.add(ITAID, ITID, IsIdentified, count, x, y, z, dropeffectmode, showdropeffect);
 }
 
+/**
+ * Defined until the server has handled all that was sent before the last item came. On a slow line, that may hold a
+ * second request for the same item, whose refusal means nothing.
+ */
+let stopAsking: (() => void) | undefined;
+
+function expectRepeatedRequests(): void {
+    if (!canAskWhatIsHandled()) return;
+    stopAsking?.();
+    stopAsking = onceHandled(() => {
+        stopAsking = undefined;
+    });
+}
+
 const tellRefusal = () => addChatMessage(MESSAGE.CANNOT_TAKE, ChatType.ERROR, { filter: ChatFilter.ITEM });
 
 /**
@@ -37,13 +52,17 @@ const tellRefusal = () => addChatMessage(MESSAGE.CANNOT_TAKE, ChatType.ERROR, { 
  * refusal counts only if no walk begins.
  */
 function onRefusal(): void {
+    if (stopAsking) return;
     const errand = Session.moveAction;
     if (!(errand instanceof CZ.ITEM_PICKUP)) {
         tellRefusal();
         return;
     }
+    const walk = getPlayer()?.walk;
+    const lastArrival = walk?.arrival;
     const tellIfStuck = () => {
-        if (Session.moveAction === errand && getPlayer()?.walk.total === 0) tellRefusal();
+        const hasWalked = walk?.total !== 0 || walk.arrival !== lastArrival;
+        if (Session.moveAction === errand && !hasWalked) tellRefusal();
     };
     TickTimers.setTimeout(tellIfStuck, WALK_ANSWER_MS);
 }
@@ -54,6 +73,7 @@ function onPickUp({ result, ...item }: ItemEntry & { readonly count: number; rea
         onRefusal();
         return;
     }
+    expectRepeatedRequests();
     ItemObtain.show();
     ItemObtain.set(item);
     const name = getItemName(item, { showItemOptions: false, plainText: true });
@@ -61,10 +81,17 @@ function onPickUp({ result, ...item }: ItemEntry & { readonly count: number; rea
     bag.addItem(toEntry(item));
 }
 
+function onDisappear({ ITAID }: PacketOf<typeof ZC.ITEM_DISAPPEAR>): void {
+    GroundItemObject.remove(ITAID);
+    // The player may have got the item on the way to it.
+    const errand = Session.moveAction;
+    if (stopAsking && errand && 'ITAID' in errand && errand.ITAID === ITAID) Session.moveAction = undefined;
+}
+
 export const listGroundItemHooks = (): PacketHook[] => [
     handle(ZC.ITEM_ENTRY, (item) => place(item, 0)),
     handle([ZC.ITEM_FALL_ENTRY, ZC.ITEM_FALL_ENTRY2, ZC.ITEM_FALL_ENTRY3], (item) => place(item, FALL_HEIGHT)),
-    handle(ZC.ITEM_DISAPPEAR, ({ ITAID }) => GroundItemObject.remove(ITAID)),
+    handle(ZC.ITEM_DISAPPEAR, onDisappear),
     handle([ZC.ITEM_PICKUP_ACK, ZC.ITEM_PICKUP_ACK2, ZC.ITEM_PICKUP_ACK3, ZC.ITEM_PICKUP_ACK5], onPickUp),
     handle([ZC.ITEM_PICKUP_ACK6, ZC.ITEM_PICKUP_ACK7, ZC.ITEM_PICKUP_ACK8], onPickUp),
 ];

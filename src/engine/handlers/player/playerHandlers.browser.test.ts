@@ -183,11 +183,13 @@ describe('loot', () => {
     test.each([
         { place: 'within reach', isErrand: false, walks: false, told: [1, 1] },
         { place: 'at the end of a walk', isErrand: true, walks: true, told: [0, 0] },
+        { place: 'that has just been reached', isErrand: true, walks: true, arrival: [30, 20], told: [0, 0] },
         { place: 'where no way leads', isErrand: true, walks: false, told: [0, 1] },
-    ])('the refusal of an item $place', ({ isErrand, walks, told }) => {
+    ])('the refusal of an item $place', ({ isErrand, walks, arrival, told }) => {
         if (isErrand) requestAfterWalk(createRequest(CZ.ITEM_PICKUP, { ITAID: 9 }), [30, 20]);
         if (walks) stay.player.walkTo(20, 20, 30, 20);
         stay.receive(ZC.ITEM_PICKUP_ACK8, { result: 1 });
+        if (arrival) Object.assign(stay.player.walk, { arrival, total: 0 });
         const counts = [0, 1500].map((ms) => {
             stay.pass(ms);
             return stay.texts.length;

@@ -19,8 +19,14 @@ let report: { readonly identity: string | undefined; readonly status: RewardsSta
 /** Keeps a code from being sent twice. The second answer would say that the code has already been used. */
 const redemption = new AwaitedAnswer();
 
-/** Waits after a claim until a status tells what is left to claim. */
-const claiming = new AwaitedAnswer(undefined, () => statusCame.emit());
+/**
+ * Waits after a claim until a status tells what is left to claim. If none comes, as when the connection was lost, it is
+ * asked for again, since the known one may offer what the player already has.
+ */
+const claiming = new AwaitedAnswer(undefined, () => {
+    statusCame.emit();
+    Rewards.requestStatus();
+});
 /** True once the status was requested after the claim. An older status doesn't know of it. */
 let isOutcomeAsked = false;
 
