@@ -9,7 +9,9 @@ import { EntityManager } from '../../entities/EntityManager';
 import { Camera } from '../../renderer/camera/Camera';
 import { Renderer } from '../../renderer/frame/Renderer';
 import { TickTimers } from '../../renderer/frame/TickTimers';
+import { WalkGrid } from '../../renderer/map/grid/WalkGrid';
 import { mapState } from '../../renderer/map/mapState';
+import { lookUnderPointer } from '../../scene/renderMapFrame';
 import { InputBox } from '../../ui/boxes/InputBox/InputBox';
 import { askNumber } from '../../ui/kit/prompts';
 import { GUIComponent } from '../../ui/window/GUIComponent';
@@ -94,21 +96,27 @@ test.each([
 });
 
 test.each([
-    { name: 'a tap presses the unit that was touched, though another one has come', to: { x: 44, y: 60 }, unit: 2 },
-    { name: 'a finger that has moved presses what is under it now', to: { x: 100, y: 60 }, unit: 3 },
-])('$name', async ({ to, unit }) => {
+    { name: 'a tap presses what was touched, though the scene has moved on', to: { x: 44, y: 60 }, unit: 2, column: 7 },
+    { name: 'a finger that has moved presses what is under it now', to: { x: 100, y: 60 }, unit: 3, column: 9 },
+])('$name', async ({ to, unit, column }) => {
+    let columnOnScreen = 7;
+    const intersect = vi.spyOn(WalkGrid, 'intersect');
+    intersect.mockImplementation((_modelView, _projection, cell) => Boolean(Object.assign(cell, [columnOnScreen, 5])));
+    vi.spyOn(WalkGrid, 'getCellHeight').mockReturnValue(0);
     mapState.light = {} as NonNullable<typeof mapState.light>;
     const [runner, follower] = [2, 3].map((GID) => EntityManager.add(Object.assign(new Entity(), { GID })));
-    Mobile.onTouchStart = () => calls.push(`press on ${EntityManager.getOverEntity()?.GID}`);
+    Mobile.onTouchStart = () => calls.push(`press on ${EntityManager.getOverEntity()?.GID} at ${MouseState.world.x}`);
     Object.assign(runner.boundingRect, { x1: 20, x2: 60, y1: 40, y2: 80 });
     await input.touch('touchStart', { x: 40, y: 60 });
     Object.assign(runner.boundingRect, { x1: 320, x2: 360 });
     Object.assign(follower.boundingRect, { x1: 20, x2: 120, y1: 40, y2: 80 });
-    EntityManager.setOverEntity(EntityManager.intersect()); // as each frame does
+    columnOnScreen = 9;
+    lookUnderPointer(); // as each frame does
     await input.touch('touchMove', to);
     await input.touch('touchEnd');
     pass(200);
-    expect(calls).toEqual([`press on ${unit}`, 'release on the map']);
+    expect(calls).toEqual([`press on ${unit} at ${column}`, 'release on the map']);
+    vi.restoreAllMocks();
 });
 
 test('a finger that stays down presses on the map until it is lifted', async () => {

@@ -31,11 +31,19 @@ const touched = new WeakSet<EventTarget>();
 /** True while the finger of a one-finger touch is down. */
 let isTapPending = false;
 let holdTimer = NO_TIMER;
+interface Pointed {
+    /** Where the finger came down on the screen. */
+    readonly x: number;
+    readonly y: number;
+    readonly unit: Entity | null;
+    readonly cell: Readonly<typeof MouseState.world>;
+}
+
 /**
- * Where a finger came down, and the unit that the player saw there. By the time of the press, the unit may have run on
- * and another one may have come. Undefined once the finger has moved, since it then points at what is under it now.
+ * What the player saw where a finger came down. By the time of the press, the unit may have run on and another one may
+ * have come, and the map may have moved. Undefined once the finger has moved, since it then points at what is under it now.
  */
-let pointed: { readonly x: number; readonly y: number; readonly unit: Entity | null } | undefined;
+let pointed: Pointed | undefined;
 /**
  * Whether a finger rests on a unit that has a menu. It presses on the map only if it moves or is lifted before the menu
  * opens. Otherwise the character would walk to the unit each time.
@@ -58,12 +66,16 @@ function cancelHold(): void {
     isResting = false;
 }
 
-/** Gives the press to the unit that was touched, or else to what is under the finger now. */
+/** Gives the press to the unit and the cell that were touched, or else to what is under the finger now. */
 function pointAtTouched(): void {
     if (!MouseState.intersect) return;
-    const unit = pointed?.unit;
-    if (!pointed) lookUnderPointer();
-    else if (!unit || EntityManager.get(unit.GID) === unit) EntityManager.setOverEntity(unit ?? null);
+    if (!pointed) {
+        lookUnderPointer();
+        return;
+    }
+    const { unit, cell } = pointed;
+    if (!unit || EntityManager.get(unit.GID) === unit) EntityManager.setOverEntity(unit);
+    Object.assign(MouseState.world, cell);
 }
 
 function press(): void {
@@ -150,7 +162,7 @@ function onTouchStart(event: TouchEvent): void {
     isTapPending = !Session.FreezeUI;
     MapPointer.setOnMap(isTapPending);
     lookUnderPointer();
-    pointed = { ...MouseState.screen, unit: EntityManager.getOverEntity() };
+    pointed = { ...MouseState.screen, unit: EntityManager.getOverEntity(), cell: { ...MouseState.world } };
     holdTimer = TickTimers.setTimeout(press, HOLD_MS);
 }
 
