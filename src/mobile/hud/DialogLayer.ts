@@ -10,12 +10,16 @@ import { routeKeysTo } from '../../ui/window/keyRouting';
 import { isUnasked } from '../../ui/window/layers';
 import { installCompactPanelLayout } from './installCompactPanelLayout';
 
+/** For so long after a dialog has opened, a press beside it is the second one on the button that has opened it. */
+const SECOND_PRESS_MS = 400;
+
 /** Holds the one touch dialog that can be open. */
 export class DialogLayer {
     /** Cleanups that run when the open dialog closes. */
     readonly whileOpen = new Disposables();
     isOpen = false;
 
+    private openedAt = 0;
     private readonly hud: HTMLElement;
     private readonly element = createElement('div', {
         className: 'touch-dialog',
@@ -30,7 +34,9 @@ export class DialogLayer {
         let isPressOnBackdrop = false;
         element.addEventListener('pointerdown', ({ target }) => (isPressOnBackdrop = target === element), true);
         element.addEventListener('pointerup', ({ target }) => (isPressOnBackdrop &&= target === element), true);
-        element.addEventListener('click', ({ target }) => isPressOnBackdrop && target === element && this.close());
+        element.addEventListener('click', (event) => {
+            if (isPressOnBackdrop && event.target === element) this.closeByPressBeside(event);
+        });
         hud.append(keepFromMap(element, { keys: true }));
     }
 
@@ -38,6 +44,7 @@ export class DialogLayer {
     occupy(): void {
         this.close();
         this.isOpen = true;
+        this.openedAt = performance.now();
         this.hud.classList.add('choosing-slot');
         this.whileOpen.add(MobileUI.lift());
         // The HUD closes its dialog when it leaves the page. If it was never shown, only this closes the dialog when
@@ -74,6 +81,10 @@ export class DialogLayer {
         this.element.replaceChildren();
         this.hud.classList.remove('choosing-slot');
         this.whileOpen.dispose();
+    }
+
+    closeByPressBeside({ timeStamp }: Event): void {
+        if (timeStamp - this.openedAt > SECOND_PRESS_MS) this.close();
     }
 
     /**

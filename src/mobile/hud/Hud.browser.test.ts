@@ -315,6 +315,17 @@ test('no key gets past a touch dialog, not even to what has the focus beneath it
     expect(onKeyDown.mock.calls.map(([{ key }]) => key)).toEqual(['a', 'c', 'e']);
 });
 
+test('a press beside a touch dialog closes it, but not the second press on the button that has opened it', async () => {
+    Hud.openDialog('Lantern', '');
+    const isOpenAfterPress = () => {
+        for (const type of ['pointerdown', 'pointerup', 'click'])
+            find('.touch-dialog').dispatchEvent(new PointerEvent(type));
+        return Hud.dialogs.isOpen;
+    };
+    expect(isOpenAfterPress()).toBe(true);
+    await expect.poll(isOpenAfterPress).toBe(false);
+});
+
 test('a touch dialog closes when its map ends, and one that opens before the next map waits for the HUD', () => {
     Hud.openDialog('Lantern');
     MobileUI.remove();

@@ -3,6 +3,7 @@ import { userEvent } from 'vitest/browser';
 import { useHandlers } from '../../../tools/testing/useHandlers';
 import { centerOf, input, setScreen, takeShot, tap } from '../../../tools/testing/useSampleGame';
 import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
+import { listen } from '../../core/listen';
 import { Session } from '../../core/state/Session';
 import { PartyEngine } from '../../engine/handlers/social/PartyEngine';
 import { ObjectTypes } from '../../entities/entityTypes';
@@ -427,8 +428,18 @@ test('with a target, navigation is small, and a tap on it opens the whole window
     expect(view()).toEqual([true, false, 30]);
     await tap(Navigation.query('canvas'));
     await expect.poll(view).toEqual([true, true, 30]);
-    await tap(Navigation.query('.close'));
+    // However slow the machine is, the second of two quick taps comes in time.
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    onTestFinished(() => void vi.useRealTimers());
+    const place = centerOf(Navigation.query('.close'));
+    await input.tap(place);
     await expect.poll(view).toEqual([true, false, 30]);
+    const onPress = vi.fn();
+    onTestFinished(listen(window, 'pointerdown', onPress));
+    await input.tap(place);
+    expect(onPress).not.toHaveBeenCalled();
+    vi.runAllTimers();
+    vi.useRealTimers();
     await tap(Navigation.query('.close'));
     await expect.poll(() => Navigation.isShown).toBe(false);
     // The menu's entry always leads to the whole window with its search.

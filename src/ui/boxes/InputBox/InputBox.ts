@@ -84,7 +84,8 @@ class InputBoxWindow extends GUIComponent {
         const overlay = document.createElement('div');
         overlay.className = 'win_popup_overlay';
         overlay.style.zIndex = String(Layer.CATCH);
-        overlay.addEventListener('click', () => this.leave());
+        // The second of two quick presses on the button that asks must not close the box at once.
+        onSinglePress(overlay, () => this.leave());
         this.overlay = overlay;
     }
 

@@ -16,6 +16,7 @@ import { clampTo } from '../../../ui/kit/clampTo';
 import { createElement } from '../../../ui/kit/createElement';
 import { Frame } from '../../../ui/kit/Frame';
 import { keepTypedKeys } from '../../../ui/kit/keys';
+import { coverLastPress } from '../../../ui/window/coverLastPress';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { getSceneSize } from '../../../ui/window/getSceneSize';
 import { UIManager } from '../../../ui/window/UIManager';
@@ -306,6 +307,8 @@ class NavigationWindow extends GUIComponent {
     }
 
     private setSmall(isSmall: boolean): void {
+        // The window leaves the place of the last press, as one that closes does.
+        if (isSmall && !this.isSmall && this.isShown && this._host) coverLastPress(this._host);
         this._host?.toggleAttribute(SMALL, isSmall);
         this.needFocus = !isSmall;
     }
