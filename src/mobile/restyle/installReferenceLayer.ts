@@ -1,5 +1,6 @@
 import { listen } from '../../core/listen';
 import { oncePerFrame } from '../../ui/kit/oncePerFrame';
+import { UIManager } from '../../ui/window/UIManager';
 import { addStyle } from './addStyle';
 
 declare global {
@@ -43,9 +44,15 @@ function markBody(): void {
     const visible = panels.filter(isVisible);
     const inventory = visible.find((host) => host.matches('[data-hvl-inventory]'));
     const { classList } = document.body;
-    classList.toggle('hvl-inventory-shared', inventory !== undefined && takers.some(isVisible));
+    const wasShared = classList.contains('hvl-inventory-shared');
+    const isShared = classList.toggle('hvl-inventory-shared', inventory !== undefined && takers.some(isVisible));
     for (const taker of takers)
         taker.toggleAttribute(MOVES_ASIDE, inventory !== undefined && lacksRoom(taker, inventory));
+    // Until now, the style sheet has placed these windows. The screen may have no room for them in their own places.
+    if (wasShared && !isShared) {
+        for (const window of UIManager.components.values())
+            if (window.isShown && window.phoneLook.takesItems) window._fixPositionOverflow();
+    }
     classList.toggle('hvl-reference-panel-open', visible.length > 0);
     classList.toggle(
         'hvl-worldmap-open',

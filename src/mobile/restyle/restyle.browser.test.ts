@@ -225,6 +225,7 @@ test('pressing the mode that the skill list already shows changes nothing', asyn
 test('on an upright phone, the inventory and a window that takes its items never cover each other', async () => {
     installSheet(document, 'page-style', pageStyles);
     const mail = showWindow('Mail', { takesItems: true }, ':host { top: 170px; width: 300px; height: 340px; }');
+    mail._host!.style.left = '200px'; // its own place, for which this screen has no room
     const inventory = showWindow(
         'Bag',
         { form: 'own' },
@@ -239,7 +240,7 @@ test('on an upright phone, the inventory and a window that takes its items never
     const part = showWindow('StorageFilter_1', {}, ':host { top: 500px; width: 260px; height: 196px; }');
     expect(part._host!.getBoundingClientRect().bottom).toBeLessThan(mail._host!.getBoundingClientRect().bottom);
     inventory.hide();
-    await expect.poll(() => mail._host!.getBoundingClientRect().top).toBe(170);
+    await expect.poll(() => mail._host!.getBoundingClientRect()).toMatchObject({ top: 170, right: 360 });
 });
 
 test('on a wide screen, only a window that would lie on the inventory moves aside', async () => {

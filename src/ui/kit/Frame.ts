@@ -6,6 +6,7 @@ import type { GUIComponent } from '../window/GUIComponent';
 import { wasCoveredAt } from '../window/layers';
 import type { ShortCutCommand, WindowKeeper } from '../window/windowTypes';
 import { consumeKey, isEscape, takeEscape } from './keys';
+import { onSinglePress } from './onSinglePress';
 import { type Placement, rememberPlacement, restorePlacement, saveRecord } from './placement';
 
 const FOLDED = 'data-folded';
@@ -174,7 +175,9 @@ export class Frame<Fields extends object = object> implements WindowKeeper {
         const wire = (selector: string, action: () => void) => {
             for (const button of owner.queryAll(selector)) {
                 button.dataset.noDrag = '';
-                button.addEventListener('click', action);
+                // A box may have closed over one of the window's own buttons. A double tap must not press both.
+                if (button.matches('[data-close]')) onSinglePress(button, action);
+                else button.addEventListener('click', action);
             }
         };
         wire('.titlebar .close, [data-close]', () => this.close());

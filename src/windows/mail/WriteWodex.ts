@@ -17,6 +17,7 @@ import { attachItemDropTarget } from '../../ui/drag/attachDropTarget';
 import { beginWriting } from '../../ui/kit/beginWriting';
 import { emptyAfterStay } from '../../ui/kit/emptyAfterStay';
 import { Frame } from '../../ui/kit/Frame';
+import { onSinglePress } from '../../ui/kit/onSinglePress';
 import { GUIComponent } from '../../ui/window/GUIComponent';
 import { UIManager } from '../../ui/window/UIManager';
 import { getPostage, readZeny, stripSignAndTabs } from './letterRules';
@@ -124,7 +125,9 @@ class WriteWodexWindow extends GUIComponent {
         const row = this.query('.attachments');
         createAttachmentView(this, this.items, 'WriteWodex').attach(row);
         attachItemDropTarget(row, { Inventory: (entry) => this.attach(entry) });
-        wireClicks(this, { '.confirm': () => this.askForReceiver(), '.send': () => this.send() });
+        wireClicks(this, { '.confirm': () => this.askForReceiver() });
+        // The box that asks for an item's amount may have its button in the same place.
+        onSinglePress(this.query('.send'), () => this.send());
         this.query('.zeny').addEventListener('input', () => this.updateTax());
         guardFields(this);
     }

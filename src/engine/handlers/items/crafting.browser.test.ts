@@ -242,6 +242,14 @@ test('a reform needs its materials, borrows the NPC box, and shows its result la
     expect(ItemInfo.uid).toBe(1201);
     const order = { ITID: 23_101, index: KNIFE };
     expect(stay.requests).toMatchObject([order, order, expect.any(CZ.CLOSE_REFORM_UI)]);
+
+    // The details are still open when the next item of that kind is made.
+    stay.receive(ZC.OPEN_REFORM_UI, { ITID: 23_101 });
+    row(ItemReform, KNIFE).click();
+    ItemReform.query('.reform_enabled').click();
+    stay.receive(ZC.ITEM_REFORM_ACK, { index: KNIFE, result: 0 });
+    stay.pass(3001);
+    expect(ItemInfo.isShown).toBe(true);
 });
 
 test('a synthesis takes each stack once, from the inventory only', async () => {

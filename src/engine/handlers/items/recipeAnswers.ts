@@ -5,10 +5,11 @@ import { handle, type PacketHook, type PacketOf } from '../../../network/hookPac
 import { PACKET } from '../../../network/packets/PACKET';
 import { bag } from '../../../player/belongings/bag';
 import { TickTimers } from '../../../renderer/frame/TickTimers';
+import { openUnasked } from '../../../ui/window/layers';
 import { LaphineSys } from '../../../windows/crafting/boxes/LaphineSys';
 import { LaphineUpg } from '../../../windows/crafting/boxes/LaphineUpg';
 import { ItemReform } from '../../../windows/crafting/ItemReform/ItemReform';
-import { toggleItemDetails } from '../../../windows/items/ItemInfo/itemDetails';
+import { showItemDetails } from '../../../windows/items/ItemInfo/itemDetails';
 
 const { ZC } = PACKET;
 const SUCCESS_EFFECT_MS = 3000;
@@ -19,7 +20,9 @@ function onReformed({ index, result }: PacketOf<typeof ZC.ITEM_REFORM_ACK>): voi
     EffectManager.spam({ effectId: EffectIds.EF_NEW_SUCCESS, ownerAID: Session.AID });
     const showResult = () => {
         // If the map has changed meanwhile, the inventory is new, and the details of the old item are no longer wanted.
-        if (entry && bag.carried.get(index) === entry) toggleItemDetails(entry, { compare: true });
+        if (!entry || bag.carried.get(index) !== entry) return;
+        // The player may be about to press on something else by then.
+        openUnasked(() => showItemDetails(entry, { compare: true }));
     };
     TickTimers.setTimeout(showResult, SUCCESS_EFFECT_MS);
     ItemReform.close();

@@ -90,6 +90,16 @@ describe('dealers', () => {
         expect(stay.texts).toEqual([getMessage(55), getMessage(54)]);
     });
 
+    test.each(['.buy', '.cancel'])('a double tap on the button of the amount does not also press %s', (button) => {
+        stay.receive(ZC.PC_PURCHASE_ITEMLIST2, goods);
+        choose();
+        InputBox.query<HTMLInputElement>('input').value = '3';
+        const tap = { bubbles: true, composed: true, pointerType: 'touch', detail: 1 };
+        for (const target of [InputBox.query('ui-button'), NpcStore.query(button)])
+            target.dispatchEvent(new PointerEvent('click', tap));
+        expect([InputBox.isShown, NpcStore.isShown, stay.requests]).toEqual([false, true, []]);
+    });
+
     test('an old client leaves by an empty order, whose answer does not count as a purchase', () => {
         PACKETVER.value = 20_120_101;
         stay.receive(ZC.PC_PURCHASE_ITEMLIST, goods);

@@ -116,8 +116,9 @@ class MailWindow extends GUIComponent {
             '.to-inbox': () => this.isForFriend || this.leaveLetter(),
             '.to-compose': () => this.query('.compose').hidden && this.showCompose(),
             '.cancel': () => this.leaveLetter(),
-            '.send': () => this.send(),
         });
+        // The box that asks for an item's amount may have its button in the same place.
+        onSinglePress(this.query('.send'), () => this.send());
         // The buttons that open and confirm the zeny field lie in the same place, so a double click could press both.
         onSinglePress(this.query('.enter-zeny'), () => this.enterZeny());
         onSinglePress(this.query('.confirm-zeny'), () => this.confirmZeny());

@@ -19,6 +19,7 @@ import { Frame } from '../../../ui/kit/Frame';
 import { HoverLabel } from '../../../ui/kit/HoverLabel';
 import { ItemListView, type ItemListViewOptions } from '../../../ui/kit/items/ItemListView';
 import { createItemName } from '../../../ui/kit/items/itemCells';
+import { onSinglePress } from '../../../ui/kit/onSinglePress';
 import { askNumber } from '../../../ui/kit/prompts';
 import { TickBox } from '../../../ui/kit/TickBox';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
@@ -115,7 +116,8 @@ class NpcStoreWindow extends GUIComponent implements InventoryStackReceiver {
         this.initBasket();
         this.showRows(this.wanted, this.offerPane.query('.wanted'));
         this.showRows(this.bought, this.resultPane.query('.list'));
-        for (const button of this.queryAll('.buy, .sell')) button.addEventListener('click', () => this.submit());
+        // On a phone held sideways, the box that asks for an amount has its button in the same place.
+        for (const button of this.queryAll('.buy, .sell')) onSinglePress(button, () => this.submit());
         const { record } = this.frame;
         new TickBox(this.query('.selectall'), {
             checked: record.select_all,
