@@ -227,7 +227,7 @@ test('a touch on a button never reaches the map, nor do the mouse events that fo
 test('a tap beside an input box closes it, and a finger can drag a message box', async () => {
     const answer = vi.fn();
     askNumber(5, answer);
-    await input.tap({ x: 5, y: 5 });
+    await input.tap({ x: 5, y: 100 });
     await expect.poll(() => InputBox.isShown).toBe(false);
     const box = UIManager.showPromptBox('Join us?', 'ok', 'cancel', answer);
     const { left, top } = box.query('.text').getBoundingClientRect();

@@ -158,7 +158,7 @@ test('errors and answers are shown above an open window, and talk stays in the c
         return isShown ? toast() : undefined;
     };
     Inventory.show();
-    expect(told('^ff0000Too <b>few</b> points', ERROR)).toBe('Too few points');
+    expect(told('^ff0000Too <few> points', ERROR)).toBe('Too <few> points');
     expect(told('Posted', BLUE | ANSWER)).toBe('Posted');
     for (const type of [BLUE, PARTY, PUBLIC | SELF, ERROR | TOLD]) expect(told('Hello', type)).toBeUndefined();
     addChatMessage(55);
