@@ -1,8 +1,9 @@
 import { defineConfig } from 'vite';
+import { lowerStartPage } from './tools/lowerStartPage.ts';
 import { lowerWindowStyles, OLDEST_TARGET } from './tools/lowerWindowStyles.ts';
 
 export default defineConfig({
-    plugins: [lowerWindowStyles],
+    plugins: [lowerWindowStyles, lowerStartPage],
     build: {
         target: 'es2023',
         cssTarget: [OLDEST_TARGET, 'safari16'],

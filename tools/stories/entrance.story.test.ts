@@ -1,4 +1,6 @@
+import { transformSync } from 'esbuild';
 import { expect } from 'vitest';
+import { START_PAGE_TARGET } from '../lowerStartPage';
 import { story } from './helper/story';
 
 const NAME = '<b>x</b>';
@@ -79,4 +81,11 @@ story('a browser that is too old for the game gets a sentence at "Play"', async 
     });
     await page.locator('#play').tap();
     await page.getByText('which this browser does not offer. An update may bring it.').waitFor();
+
+    // Even older ones can read the start page's script.
+    const code = await page.evaluate(async () => {
+        const { src } = document.querySelector<HTMLScriptElement>('script[type="module"]')!;
+        return (await fetch(src)).text();
+    });
+    expect(transformSync(code, { target: START_PAGE_TARGET }).code).toBe(transformSync(code).code);
 });

@@ -5,6 +5,7 @@ import { TestClient } from '../practice-server/TestClient';
 import { MAPS, START_CELL } from '../practice-server/world/maps';
 import type { Stage } from './helper/Stage';
 import { story } from './helper/story';
+import { isTypedFieldSeen } from './helper/surveyPage';
 import type { Visitor } from './helper/Visitor';
 
 const SIDEWAYS = { width: 844, height: 390 };
@@ -86,8 +87,11 @@ story('a lifted finger leaves nothing behind, and "Back" leaves no game', async 
     ]);
     expect(pointed).toEqual([-1, null]);
 
-    // While the keyboard takes up most of the screen, the page cannot be scrolled.
+    // While the keyboard takes up most of the screen, the field is seen, and the page cannot be scrolled.
+    await rowan.read(({ UIManager }) => UIManager.getComponent('CaptchaAnswer').show());
+    await page.locator('#CaptchaAnswer input').focus();
     await page.setViewportSize({ width: SIDEWAYS.width, height: 190 });
+    await expect.poll(() => isTypedFieldSeen(page)).toBe(true);
     const scrolled = await page.evaluate(() => {
         const areas = [document.documentElement, document.body];
         for (const area of areas) area.scrollTop = 100;
@@ -95,6 +99,7 @@ story('a lifted finger leaves nothing behind, and "Back" leaves no game', async 
     });
     expect(scrolled).toEqual([0, 0]);
     await page.setViewportSize(SIDEWAYS);
+    await rowan.read(({ UIManager }) => UIManager.getComponent('CaptchaAnswer').remove());
 
     await rowan.say('/mobileguide');
     await page.locator('.guideRow').first().waitFor();

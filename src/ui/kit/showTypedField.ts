@@ -117,7 +117,10 @@ function makeRoom(field: Field, height: number): { readonly place: Area; readonl
 /** Shows the field above everything else on the page. */
 function lift(field: Field): void {
     if (lifted || !field.isConnected || isReadable(field)) return;
-    if (!field.showPopover) return; // a web view before 114
+    if (!field.showPopover) {
+        field.scrollIntoView({ block: 'center' }); // Web views before 114 can't lift it.
+        return;
+    }
     const { style } = field;
     const { cssText } = style;
     const { top, bottom } = getVisibleArea();
