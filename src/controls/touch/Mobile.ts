@@ -13,6 +13,14 @@ import { isPageZoomed, prepareTouchPage } from './prepareTouchPage';
 import { preventUnseenFlings } from './preventUnseenFlings';
 import { MOVE_PIXELS } from './recognizePress';
 
+interface Pointed {
+    /** Where the finger came down on the screen. */
+    readonly x: number;
+    readonly y: number;
+    readonly unit: Entity | null;
+    readonly cell: Readonly<typeof MouseState.world>;
+}
+
 /** A touch presses on the map only after this delay, since a second finger may follow. */
 const HOLD_MS = 200;
 /** How long a finger rests on a unit before the unit's menu opens. */
@@ -31,14 +39,6 @@ const touched = new WeakSet<EventTarget>();
 /** True while the finger of a one-finger touch is down. */
 let isTapPending = false;
 let holdTimer = NO_TIMER;
-interface Pointed {
-    /** Where the finger came down on the screen. */
-    readonly x: number;
-    readonly y: number;
-    readonly unit: Entity | null;
-    readonly cell: Readonly<typeof MouseState.world>;
-}
-
 /**
  * What the player saw where a finger came down. By the time of the press, the unit may have run on and another one may
  * have come, and the map may have moved. Undefined once the finger has moved, since it then points at what is under it now.

@@ -3,6 +3,7 @@ import { MouseState } from '../../core/input/MouseState';
 import { isClickPrevented } from '../../core/input/preventClick';
 import { listen } from '../../core/listen';
 import { deepElementFromPoint } from '../../ui/drag/deepElementFromPoint';
+import { DOUBLE_TAP } from '../../ui/kit/onSinglePress';
 import { MapPointer } from '../map/MapPointer';
 import { MOVE_PIXELS } from './recognizePress';
 
@@ -11,8 +12,6 @@ import { MOVE_PIXELS } from './recognizePress';
  * about to drag an item.
  */
 const REST_MS = 500;
-/** A tap that begins this soon after the last one, and this near to it, makes a double tap. */
-const DOUBLE_TAP = { ms: 300, px: 30 } as const;
 
 const FOCUSABLE = 'a, button, input, textarea, select, [contenteditable], [tabindex]';
 

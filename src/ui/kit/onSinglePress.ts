@@ -1,5 +1,5 @@
 /** Two taps within this time and distance are a double tap. The values are a little larger than a finger needs. */
-const DOUBLE_TAP = { ms: 300, px: 30 } as const;
+export const DOUBLE_TAP = { ms: 300, px: 30 } as const;
 
 let lastClick: Event | undefined;
 let lastTap: PointerEvent | undefined;
