@@ -11,6 +11,8 @@ const { CZ } = PACKET;
 
 /** After this time, a ping counts as lost when the next one is sent. */
 const LOST_MS = 5000;
+/** Round trips may differ by this much. A far longer one has met a stall, of the line or of the page itself. */
+const TOLERANCE_MS = 200;
 
 /** Whether a map server of the chosen game server has answered a ping. */
 const server = spans.server.keep(() => ({ answersPings: false }));
@@ -19,30 +21,47 @@ let connectedAt = 0;
 /** Counts of pings. The server answers them in order. */
 let sentPings = 0;
 let answeredPings = 0;
+/** When the pings that are on their way were sent, oldest first, without those that count as lost. */
+const awaited: number[] = [];
+/** The last answer that was too late to be believed: when it came, and its round trip. */
+let doubted = { at: 0, value: 0 };
+/** Whether the line is to be measured. Then, a late answer makes the client ask again; otherwise it is ignored. */
+let isMeasuring = false;
 
 function ping(): void {
+    // Nobody answers in a recording.
+    if (Session.replayMeta) return;
     if (ConfigStore.get<unknown>('sec_HBT', null)) sendRequest(CZ.HBT);
-    const { ping: last } = Session;
-    const clientTime = clock.now() - connectedAt;
-    const isAwaited = answeredPings < sentPings;
-    const isLost = isAwaited && clientTime - last.pingTime > LOST_MS;
-    if (isLost) console.warn('[Network] The server did not answer the previous PING!');
-    // The answers can't be told apart. So the round trip is measured only when no other ping is on its way.
-    if (isLost || !isAwaited) Object.assign(last, { pingTime: clientTime, returned: false });
+    const now = clock.now();
+    const clientTime = now - connectedAt;
+    const lastSentAt = awaited.at(-1) ?? now;
+    if (now - lastSentAt > LOST_MS) {
+        console.warn('[Network] The server did not answer the previous PING!');
+        awaited.length = 0;
+    }
+    Object.assign(Session.ping, { pingTime: clientTime, returned: false });
+    awaited.push(now);
     sentPings++;
     sendRequest(CZ.REQUEST_TIME, { clientTime });
+}
+
+function measure(): void {
+    isMeasuring = true;
+    ping();
 }
 
 /** Forgets the pings that were on their way when a connection ended. They get no answer. */
 export function forgetLostPings(): void {
     answeredPings = sentPings;
+    awaited.length = 0;
 }
 
 /** Starts the regular pings on a new map connection. */
 export function startKeepAlive(): void {
     connectedAt = clock.now();
     forgetLostPings();
-    NetworkManager.setPing(ping);
+    isMeasuring = true;
+    NetworkManager.setPing(measure);
 }
 
 /** Whether `onceHandled` can tell anything: the player is on a map, and its server has answered a ping before. */
@@ -67,19 +86,23 @@ export function onceHandled(callback: () => void): () => void {
 export function onServerTime({ time }: { readonly time: number }): void {
     const { ping: last } = Session;
     const now = clock.now();
-    const isMeasured = !last.returned;
-    if (isMeasured) {
-        last.returned = true;
-        last.pongTime = now - connectedAt;
-        last.value = last.pongTime - last.pingTime;
-    }
-    // The answer to a ping that wasn't measured can be far younger than half the last round trip. Units would then run
-    // ahead of where the server has them. A recording has answers without pings.
-    if (isMeasured || answeredPings === sentPings) {
-        Session.serverTick = time + last.value / 2;
-        last.toldAt = now;
+    // A recording has answers without pings.
+    const sentAt = awaited.shift() ?? now - last.value;
+    answeredPings = Math.min(answeredPings + 1, sentPings);
+    const value = now - sentAt;
+    const isUsual = value <= last.value + TOLERANCE_MS;
+    // Pings from before the last doubt may have met the same stall.
+    const isFresh = isMeasuring && sentAt >= doubted.at;
+    if (isUsual || (isFresh && Math.abs(value - doubted.value) <= TOLERANCE_MS)) {
+        Object.assign(last, { pongTime: now - connectedAt, returned: true, value, toldAt: now });
+        Session.serverTick = time + value / 2;
+        doubted.value = 0;
+        isMeasuring = false;
+    } else if (isFresh) {
+        // Nobody knows how much of a stall fell on the way back. If the next answer takes as long, the line is slow.
+        doubted = { at: now, value };
+        ping();
     }
     server.answersPings = true;
-    answeredPings = Math.min(answeredPings + 1, sentPings);
     answered.emit();
 }

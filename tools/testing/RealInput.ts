@@ -2,6 +2,9 @@ interface Devtools {
     send(method: string, parameters: object): Promise<unknown>;
 }
 
+/** The mouse buttons, as `buttons` of a mouse event numbers them. */
+const BUTTONS: Readonly<Record<string, number>> = { left: 1, right: 2, middle: 4 };
+
 interface Finger {
     readonly x: number;
     readonly y: number;
@@ -13,6 +16,7 @@ interface Finger {
 export class RealInput {
     private readonly devtools: Devtools;
     private isTouching = false;
+    private heldButtons = 0;
 
     constructor(devtools: unknown) {
         this.devtools = devtools as Devtools;
@@ -20,7 +24,10 @@ export class RealInput {
 
     async mouse(type: 'mouseMoved' | 'mousePressed' | 'mouseReleased', x: number, y: number, button = 'left') {
         const pressed = type === 'mouseMoved' ? {} : { button, clickCount: 1 };
-        await this.devtools.send('Input.dispatchMouseEvent', { type, ...this.toBrowser({ x, y }), ...pressed });
+        if (type === 'mousePressed') this.heldButtons |= BUTTONS[button];
+        if (type === 'mouseReleased') this.heldButtons &= ~BUTTONS[button];
+        const event = { type, ...this.toBrowser({ x, y }), ...pressed, buttons: this.heldButtons };
+        await this.devtools.send('Input.dispatchMouseEvent', event);
         await new Promise(requestAnimationFrame);
     }
 

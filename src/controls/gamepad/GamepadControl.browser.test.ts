@@ -220,6 +220,14 @@ test('a button that is still held after its click or key does nothing more', () 
     window.removeEventListener('keydown', onKey);
 });
 
+test('when A has closed a box, the pointer is on the map beneath it', () => {
+    const box = UIManager.showMessageBox('Welcome', 'ok');
+    pointAt(box.query('.btn'));
+    hold([A], 400);
+    release();
+    expect([box.isShown, MouseState.intersect]).toEqual([false, true]);
+});
+
 test.each([
     ['A', A],
     ['B', B],

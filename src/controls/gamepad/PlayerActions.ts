@@ -1,9 +1,10 @@
 import { attackAfterWalk } from '../../entities/control/attackAfterWalk';
+import { sendPickUp } from '../../entities/control/sendPickUp';
 import { EntityManager } from '../../entities/EntityManager';
 import { ObjectTypes } from '../../entities/entityTypes';
 import { getPlayer } from '../../entities/getPlayer';
 import { PACKET } from '../../network/packets/PACKET';
-import { sendRequest } from '../../network/sendRequest';
+import { createRequest, sendRequest } from '../../network/sendRequest';
 import { dropOrders } from '../map/dropOrders';
 import { toMapDirection } from '../map/toMapDirection';
 import { GamepadTarget } from './GamepadTarget';
@@ -39,6 +40,6 @@ export const PlayerActions = {
     pickUp(): void {
         const player = getPlayer();
         const item = player && EntityManager.getClosestEntity(player, ObjectTypes.TYPE_ITEM);
-        if (item) sendRequest(PACKET.CZ.ITEM_PICKUP, { ITAID: Number(item.GID) });
+        if (item) sendPickUp(createRequest(PACKET.CZ.ITEM_PICKUP, { ITAID: Number(item.GID) }));
     },
 };

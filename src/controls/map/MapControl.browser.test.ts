@@ -130,6 +130,18 @@ test('a press on the ground also ends over a control that keeps its own presses 
     expect([calls, EntityManager.getFocusEntity()]).toEqual([[], target]);
 });
 
+test.each([
+    { name: 'the mouse comes back', happen: () => window.dispatchEvent(new MouseEvent('mousemove')) },
+    { name: 'another window has the keyboard', happen: () => window.dispatchEvent(new Event('blur')) },
+])('a press and a turn of the camera whose release was not heard end when $name', async ({ happen }) => {
+    await input.mouse('mousePressed', 50, 50);
+    await input.mouse('mousePressed', 50, 50, 'right');
+    expect([calls, Camera.action.active]).toEqual([['walk'], true]);
+    happen();
+    expect([calls, Camera.action.active]).toEqual([['walk', 'stop'], false]);
+    for (const button of ['left', 'right']) await input.mouse('mouseReleased', 50, 50, button);
+});
+
 test('a click walks to the clicked place, even if no frame was drawn since the mouse moved there', async () => {
     vi.spyOn(mapState, 'light', 'get').mockReturnValue({} as MapLight);
     vi.spyOn(WalkGrid, 'getCellHeight').mockReturnValue(0);
@@ -366,7 +378,10 @@ test('an inventory item dragged onto the map is dropped, a stack only after aski
     expect(amount.value).toBe('30');
     amount.value = '12';
     InputBox.query('ui-button').click();
-    expect(calls).toEqual(['drop 1 of 3', 'drop 12 of 3']);
+    dropOnCanvas(JSON.stringify(item(30)));
+    InputBox.query<HTMLInputElement>('input').value = '500';
+    InputBox.query('ui-button').click();
+    expect(calls).toEqual(['drop 1 of 3', 'drop 12 of 3', 'drop 30 of 3']);
     expect(InputBox.isShown).toBe(false);
 });
 

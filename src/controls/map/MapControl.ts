@@ -28,6 +28,9 @@ import { targetSwitches } from './targetSwitches';
 /** Mouse buttons as `which` of a mouse event numbers them. */
 const LEFT = 1;
 const RIGHT = 3;
+/** The same buttons in `buttons` of a mouse event, which names all that are held. */
+const LEFT_HELD = 1;
+const RIGHT_HELD = 2;
 
 const KEEPS_LOCK_ON: ReadonlySet<number> = new Set([
     ObjectTypes.TYPE_MOB,
@@ -195,6 +198,15 @@ function onAnyMouseUp(event: MouseEvent): void {
     onMouseUp(event);
 }
 
+/**
+ * Ends what a button has begun on the map if it is no longer held: the page doesn't hear of a release over a frame or
+ * beside the browser. The event of a page that loses the keyboard names no buttons.
+ */
+function endLostPresses({ buttons = 0 }: Partial<MouseEvent>): void {
+    if (isHeldOnMap && !(buttons & LEFT_HELD)) onMouseUp();
+    if (Camera.action.active && !(buttons & RIGHT_HELD)) endRotation();
+}
+
 function onPageMouseUp(event: MouseEvent): void {
     if (event !== lastRelease) onMouseUp(event);
 }
@@ -235,5 +247,7 @@ export const MapControl = {
         listen<MouseEvent>(window, 'mousedown', onMouseDown);
         listen<MouseEvent>(window, 'mouseup', onPageMouseUp);
         listen(window, 'mouseup', onAnyMouseUp, { capture: true });
+        listen<MouseEvent>(window, 'mousemove', endLostPresses, { capture: true, passive: true });
+        listen<MouseEvent>(window, 'blur', endLostPresses);
     },
 };

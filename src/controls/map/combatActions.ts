@@ -1,10 +1,10 @@
 import { attackAfterWalk, SHORTEST_WALK } from '../../entities/control/attackAfterWalk';
 import { requestAfterWalk } from '../../entities/control/requestAfterWalk';
+import { sendPickUp } from '../../entities/control/sendPickUp';
 import type { Entity } from '../../entities/Entity';
 import { EntityManager } from '../../entities/EntityManager';
 import { ObjectTypes } from '../../entities/entityTypes';
 import { getPlayer } from '../../entities/getPlayer';
-import { NetworkManager } from '../../network/NetworkManager';
 import { PACKET } from '../../network/packets/PACKET';
 import { createRequest, sendRequest } from '../../network/sendRequest';
 import { chatLog } from '../../player/chat/chatLog';
@@ -52,7 +52,7 @@ export function pickUpNearestItem(): void {
         // The server refuses an item that is too far away, so the request is sent again when the walk ends.
         requestAfterWalk(pickUp, dest);
     }
-    NetworkManager.sendPacket(pickUp);
+    sendPickUp(pickUp);
 }
 
 export function talkToNearestNpc(): void {

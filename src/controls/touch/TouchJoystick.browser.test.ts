@@ -1,8 +1,9 @@
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { cdp } from 'vitest/browser';
 import { RealInput } from '../../../tools/testing/RealInput';
 import { Disposables } from '../../core/Disposables';
 import { listen } from '../../core/listen';
+import { coverLastPress, watchLastPresses } from '../../ui/window/coverLastPress';
 import { type JoystickSettings, loadJoystickSettings, saveJoystickSettings } from './JoystickSettings';
 import { TouchJoystick } from './TouchJoystick';
 
@@ -90,6 +91,33 @@ test('a thumb that was lifted while the page got no events lets go with the next
     expect(vectors).toEqual(['0.00 1.00']);
     await input.touch('touchStart', { x: 300, y: 130 });
     expect(vectors).toEqual(['0.00 1.00', '0.00 0.00']);
+});
+
+test('a thumb that comes down right after a tap on something over the joystick walks for as long as it stays', async () => {
+    // However slow the machine is, the thumb comes in time.
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    onTestFinished(() => void vi.useRealTimers());
+    watchLastPresses();
+    const { pad } = createJoystick();
+    const choice = document.createElement('button');
+    choice.style.cssText = 'position: fixed; left: 60px; top: 110px; width: 80px; height: 80px';
+    const close = new Promise<void>((resolve) => {
+        choice.addEventListener('click', () => {
+            coverLastPress(choice);
+            choice.remove();
+            resolve();
+        });
+    });
+    document.body.append(choice);
+    await input.tap({ x: 100, y: 150 });
+    await close;
+    expect(pad.contains(document.elementFromPoint(100, 150))).toBe(false);
+    await input.touch('touchStart', { x: 100, y: 140 });
+    vi.runAllTimers();
+    await input.touch('touchMove', { x: 120, y: 150 });
+    expect(vectors.splice(0)).toEqual(['0.00 1.00', '1.00 0.00']);
+    await input.touch('touchEnd');
+    expect(vectors).toEqual(['0.00 0.00']);
 });
 
 test.each([

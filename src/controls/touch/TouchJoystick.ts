@@ -1,5 +1,6 @@
 import { Disposables } from '../../core/Disposables';
 import { listen } from '../../core/listen';
+import { isPressCover } from '../../ui/window/coverLastPress';
 import { JOYSTICK_SETTINGS_EVENT, type JoystickSettings, toJoystickSettings } from './JoystickSettings';
 
 const ACTIVE_CLASS = 'hvl-joystick-active';
@@ -69,6 +70,12 @@ const translate = (element: HTMLElement, x: number, y: number) => {
     element.style.transform = `translate(${x}px, ${y}px)`;
 };
 
+/** Whether a press falls on an element, even if another one lies over it. */
+const isOver = (element: HTMLElement, { clientX, clientY }: PointerEvent) =>
+    (element.getRootNode() as Document | ShadowRoot)
+        .elementsFromPoint(clientX, clientY)
+        .some((hit) => element.contains(hit));
+
 /** Limits the centre of the base on one axis, so that it stays near its place and inside the viewport. */
 function limitDrift(center: number, origin: number, size: number, viewportSize = Number.POSITIVE_INFINITY): number {
     const margin = size / 2 + EDGE_PIXELS;
@@ -121,12 +128,13 @@ export class TouchJoystick {
 
         const stop = () => this.stop();
         const release = ({ pointerId }: PointerEvent) => this.release(pointerId);
-        const onAnyTouch = (event: TouchEvent) => {
+        const onAnyPress = (event: PointerEvent) => {
             // The only finger on the screen. The one on the joystick was lifted while the page got no events.
-            const isElsewhere = event.touches.length === 1 && !event.composedPath().includes(pad);
-            if (isElsewhere && this.hold) this.stop();
+            if (this.hold && event.isPrimary && event.pointerType === 'touch') this.stop();
+            // A thumb that stays must walk, even if it came down right after a tap on something that lay over the pad.
+            if (isPressCover(event.target) && isOver(pad, event)) this.press(event);
         };
-        this.owned.add(listen(events, 'touchstart', onAnyTouch, { capture: true, passive: true }));
+        this.owned.add(listen(events, 'pointerdown', onAnyPress, { capture: true }));
         this.owned.add(listen<PointerEvent>(pad, 'pointerdown', (event) => this.press(event)));
         this.owned.add(listen<PointerEvent>(pad, 'pointermove', (event) => this.move(event)));
         this.owned.add(listen(pad, 'lostpointercapture', release));

@@ -30,6 +30,13 @@ const cases = [
         direction: [0.6, 0.8],
         cell: [0, 1],
     },
+    {
+        name: 'along a wall on a slow line, but not past its end',
+        map: ['', '..###..', '.......'],
+        direction: [1, 1],
+        steps: 4,
+        cell: [2, 0],
+    },
     { name: 'up to a wall on a slow line', map: ['', '', '......#'], direction: [1, 0], steps: 4, cell: [3, 0] },
     { name: 'past somebody', map: ['.....', '.ooo.', '.o.o.', '.ooo.', '.....'], direction: [1, 0], cell: [2, 0] },
     { name: 'past a whole row', map: ['', '', '...oo.'], direction: [1, 0], cell: [3, 0] },

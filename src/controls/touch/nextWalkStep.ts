@@ -42,7 +42,13 @@ export function nextWalkStep(
     const isMoreAlongY = Math.abs(direction[1]) > Math.abs(direction[0]);
     for (const [sideX, sideY] of isMoreAlongY ? [alongY, alongX] : [alongX, alongY]) {
         const progress = sideX * direction[0] + sideY * direction[1];
-        if (progress >= MIN_PROGRESS && isFree(x + sideX, y + sideY)) return [x + sideX, y + sideY];
+        const isFreeAlong = (cells: number) => isFree(x + cells * sideX, y + cells * sideY);
+        const isPastEnd = (cells: number) => isFree(x + cells * sideX + stepX, y + cells * sideY + stepY);
+        if (progress < MIN_PROGRESS || !isFreeAlong(1)) continue;
+        // The next cell is enough on a quick line. On a slow one the goal lies further, but not past the obstacle's end.
+        let cells = 1;
+        while (cells < steps - 1 && !isPastEnd(cells) && isFreeAlong(cells + 1)) cells++;
+        return [x + cells * sideX, y + cells * sideY];
     }
     return undefined;
 }

@@ -9,6 +9,7 @@ import { spans } from '../../core/state/spans';
 import { getMessage } from '../../db/lookups/messages';
 import { EFST_IDs } from '../../db/tables/skills/EFST_IDs';
 import { requestAfterWalk } from '../../entities/control/requestAfterWalk';
+import { sendPickUp } from '../../entities/control/sendPickUp';
 import { EntityManager } from '../../entities/EntityManager';
 import { NetworkManager } from '../../network/NetworkManager';
 import { PACKET } from '../../network/packets/PACKET';
@@ -187,27 +188,45 @@ describe('entering', () => {
         expect(stay.player).toMatchObject({ walk: { isFastMoving: false }, position: { 0: 7, 1: 9 } });
     });
 
-    test("the server's clock is taken as half a round trip old", () => {
+    test("the server's clock is taken as half a round trip old, but not from an answer that a stall has delayed", () => {
+        const warn = vi.spyOn(console, 'warn');
         const now = vi.spyOn(clock, 'now').mockReturnValue(Renderer.tick);
         MapEngine.init(LOOP_BACK, 5121, 'meadow.gat');
-        now.mockReturnValue(Renderer.tick + 10_000);
-        vi.mocked(NetworkManager.setPing).mock.lastCall?.[0]?.();
-        now.mockReturnValue(Renderer.tick + 10_080);
-        stay.receive(ZC.NOTIFY_TIME, { time: 5000 });
+        const ping = () => vi.mocked(NetworkManager.setPing).mock.lastCall?.[0]?.();
+        const answer = (time: number) => () => stay.receive(ZC.NOTIFY_TIME, { time });
+        const measure = (...steps: readonly [at: number, act: () => void][]) => {
+            for (const [at, act] of steps) {
+                now.mockReturnValue(Renderer.tick + at);
+                act();
+            }
+            return [Session.ping.value, Session.serverTick];
+        };
+        expect(measure([10_000, ping], [10_080, answer(5000)])).toEqual([80, 5040]);
         expect(stay.requests.slice(1)).toMatchObject([{ clientTime: 10_000 }]);
-        expect([Session.ping.value, Session.serverTick]).toEqual([80, 5040]);
-        // On a slow line, the next ping is sent before the last one is answered.
-        const ping = vi.mocked(NetworkManager.setPing).mock.lastCall?.[0];
-        for (const [sentAt, act] of [
-            [11_000, ping],
-            [11_500, ping],
-            [11_800, () => stay.receive(ZC.NOTIFY_TIME, { time: 6000 })],
-            [11_801, () => stay.receive(ZC.NOTIFY_TIME, { time: 6390 })],
-        ] as const) {
-            now.mockReturnValue(Renderer.tick + sentAt);
-            act?.();
-        }
-        expect([Session.ping.value, Session.serverTick]).toEqual([800, 6400]);
+        // Each answer belongs to the oldest ping that is on its way.
+        const overlapping = measure([11_000, ping], [11_060, ping], [11_100, answer(6010)], [11_180, answer(6080)]);
+        expect(overlapping).toEqual([120, 6140]);
+        const stalled = measure([12_000, ping], [13_000, ping], [16_000, answer(7010)], [16_000, answer(8010)]);
+        expect(stalled).toEqual([120, 6140]);
+        // The client asks again until two answers agree. So a line that has become slow is soon known.
+        expect(measure([16_600, answer(11_260)])).toEqual([120, 6140]);
+        expect(measure([17_220, answer(11_870)])).toEqual([620, 12_180]);
+        expect(warn).not.toHaveBeenCalled();
+        // When the server leaves a ping unanswered, the next answer belongs to the newer one.
+        warn.mockReturnValue();
+        expect(measure([20_000, ping], [30_000, ping], [30_620, answer(25_270)])).toEqual([620, 25_580]);
+    });
+
+    test('the line is measured as soon as the first map has loaded, but not in a recording, which answers no pings', () => {
+        spans.server.end();
+        Object.assign(Session, { Entity: stay.player, Playing: true });
+        stay.receive(ZC.NPCACK_MAPMOVE, { mapName: 'orchard.gat' });
+        MapScene.onLoad();
+        expect(stay.sent(CZ.REQUEST_TIME)).toHaveLength(1);
+        Session.replayMeta = {};
+        MapScene.onLoad();
+        expect(stay.sent(CZ.REQUEST_TIME)).toHaveLength(1);
+        Session.replayMeta = undefined;
     });
 
     test('only a companion that has come along to the next map is kept', () => {
@@ -304,17 +323,19 @@ test('after a lost connection, the player is told which lines the server may not
     ]);
 });
 
-test('an item that the first request has picked up is not asked for again, and the refusal of a second is not told', () => {
+test('an item that has come is not asked for again, and the refusal of a second request for it is not told', () => {
+    const [FREE, OWNED] = [8, 9];
     answerAllPings();
-    const answer = (result: number) => stay.receive(ZC.ITEM_PICKUP_ACK8, { ITID: 501, count: 1, result });
-    requestAfterWalk(createRequest(CZ.ITEM_PICKUP, { ITAID: 9 }), [30, 20]);
-    answer(0);
-    stay.receive(ZC.ITEM_DISAPPEAR, { ITAID: 9 });
-    answer(1);
-    expect([Session.moveAction, stay.texts]).toEqual([undefined, [expect.stringMatching(/^You got/)]]);
-    stay.receive(ZC.NOTIFY_TIME);
-    answer(1);
-    expect(stay.texts.slice(1)).toEqual(['You cannot pick that up.']);
+    const pickUp = (ITAID: number) => createRequest(CZ.ITEM_PICKUP, { ITAID });
+    for (const ITAID of [FREE, FREE, OWNED]) sendPickUp(pickUp(ITAID));
+    requestAfterWalk(pickUp(FREE), [30, 20]);
+    const told = [0, 1, 1].map((result) => {
+        stay.receive(ZC.ITEM_PICKUP_ACK8, { ITID: 501, count: 1, result });
+        if (result === 0) stay.receive(ZC.ITEM_DISAPPEAR, { ITAID: FREE });
+        stay.receive(ZC.NOTIFY_TIME);
+        return stay.texts.length;
+    });
+    expect([Session.moveAction, told, stay.texts[1]]).toEqual([undefined, [1, 1, 2], 'You cannot pick that up.']);
 });
 
 describe('leaving', () => {

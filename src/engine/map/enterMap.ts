@@ -8,7 +8,7 @@ import type { Entity } from '../../entities/Entity';
 import { EntityManager } from '../../entities/EntityManager';
 import { getPlayer } from '../../entities/getPlayer';
 import { StateConsts } from '../../entities/look/StateConsts';
-import { canAskWhatIsHandled, onceHandled } from '../../network/keepAlive';
+import { onceHandled } from '../../network/keepAlive';
 import { PACKET } from '../../network/packets/PACKET';
 import { sendRequest } from '../../network/sendRequest';
 import { bag } from '../../player/belongings/bag';
@@ -84,7 +84,8 @@ function onMapLoaded(change: MapChange): void {
     Camera.init();
     PluginManager.init();
     sendRequest(CZ.NOTIFY_ACTORINIT);
-    if (canAskWhatIsHandled()) onceHandled(spans.map.bind(forgetMissingCompanions));
+    // The answer also tells how slow the line is, which the first steps need.
+    onceHandled(spans.map.bind(forgetMissingCompanions));
     announceRates();
     if (!hasFeature('pointShop')) return;
     if (Session.requestCashShop) sendRequest(CZ.PC_CASH_POINT_ITEMLIST);

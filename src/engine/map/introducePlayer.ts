@@ -1,3 +1,5 @@
+import { Session } from '../../core/state/Session';
+import { DBState } from '../../db/state/DBState';
 import type { Entity } from '../../entities/Entity';
 import { character } from '../../player/status/character';
 
@@ -7,4 +9,5 @@ import { character } from '../../player/status/character';
  */
 export function introducePlayer({ display, _job, clevel, joblevel }: Entity): void {
     character.update({ name: display.name, job: Number(_job), blvl: clevel, jlvl: joblevel });
+    DBState.CNameTable[Session.GID] = display.name;
 }

@@ -5,6 +5,7 @@ import { MouseState } from '../../core/input/MouseState';
 import { Session } from '../../core/state/Session';
 import { spans } from '../../core/state/spans';
 import { findGoal, onceArrived } from '../../entities/control/requestAfterWalk';
+import { isPickUp, sendPickUp } from '../../entities/control/sendPickUp';
 import { getPlayer } from '../../entities/getPlayer';
 import { NetworkManager } from '../../network/NetworkManager';
 import { PACKET } from '../../network/packets/PACKET';
@@ -76,6 +77,7 @@ export function onWalkEnd(): void {
     onceArrived(player, findGoal(request), () => {
         if (Session.moveAction !== request) return;
         Session.moveAction = undefined;
-        NetworkManager.sendPacket(request);
+        if (isPickUp(request)) sendPickUp(request);
+        else NetworkManager.sendPacket(request);
     });
 }

@@ -1,7 +1,6 @@
 import { KeyState } from '../../core/input/KeyState';
 import { MouseState } from '../../core/input/MouseState';
 import { Session } from '../../core/state/Session';
-import { NetworkManager } from '../../network/NetworkManager';
 import { PACKET } from '../../network/packets/PACKET';
 import { createRequest, sendRequest } from '../../network/sendRequest';
 import { party } from '../../player/company/party';
@@ -19,6 +18,7 @@ import { MAX_WALK_CELLS } from '../motion/WalkState';
 import { enterRoom } from './enterRoom';
 import { facePlayerTo, lockOn } from './lockOn';
 import { requestAfterWalk } from './requestAfterWalk';
+import { sendPickUp } from './sendPickUp';
 
 /** The distance in cells from which an item can be picked up without a walk. */
 const PICKUP_RANGE = 2;
@@ -203,7 +203,7 @@ export class EntityControl {
         player.lookTo(position[0], position[1]);
         const request = createRequest(PACKET.CZ.ITEM_PICKUP, { ITAID: Number(GID) });
         if (player.distance(player, this.entity) <= PICKUP_RANGE) {
-            NetworkManager.sendPacket(request);
+            sendPickUp(request);
             return;
         }
         const { x, y } = MouseState.world;

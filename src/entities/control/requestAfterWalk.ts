@@ -1,3 +1,4 @@
+import { clock } from '../../core/clock';
 import { Session, type SessionRequest } from '../../core/state/Session';
 import { PACKET } from '../../network/packets/PACKET';
 import { sendRequest } from '../../network/sendRequest';
@@ -10,14 +11,16 @@ type Cell = readonly [x: number, y: number];
 const ARRIVAL_DELAY_MS = 50;
 /** A walk that the server was asked for begins within this time. */
 export const WALK_ANSWER_MS = 1500;
+/** What is ordered while the joystick leads the character is done if the joystick is released within this time. */
+const ORDER_LASTS_MS = 700;
 
-/** The request that waits for the end of a walk, and the cell from which it can be made. */
-let errand: { readonly request: SessionRequest; readonly dest: Cell } | undefined;
+/** The request that waits for the end of a walk, the cell from which it can be made, and the time of the order. */
+let errand: { readonly request: SessionRequest; readonly dest: Cell; readonly givenAt: number } | undefined;
 
 /** Walks to a cell and sends the request on arrival. */
 export function requestAfterWalk(request: SessionRequest, dest: Cell): void {
     Session.moveAction = request;
-    errand = { request, dest };
+    errand = { request, dest, givenAt: clock.now() };
     sendRequest(PACKET.CZ.REQUEST_MOVE, { dest });
 }
 
@@ -31,7 +34,7 @@ export function onceArrived({ walk }: Entity, dest: Cell | undefined, ask: () =>
     const isElsewhere = dest && arrival && (arrival[0] !== dest[0] || arrival[1] !== dest[1]);
     TickTimers.setTimeout(
         () => {
-            if (!isElsewhere || walk.total === 0) ask();
+            if (!isElsewhere || (walk.total === 0 && walk.arrival === arrival)) ask();
         },
         isElsewhere ? WALK_ANSWER_MS : ARRIVAL_DELAY_MS,
     );
@@ -40,3 +43,13 @@ export function onceArrived({ walk }: Entity, dest: Cell | undefined, ask: () =>
 /** Finds the cell that a request waits for. Undefined if the request waits for the end of any walk. */
 export const findGoal = (request: SessionRequest): Cell | undefined =>
     errand?.request === request ? errand.dest : undefined;
+
+/** Whether what waits for the end of a walk was ordered only just now. */
+export const isErrandNew = (): boolean =>
+    errand?.request === Session.moveAction && clock.now() - (errand?.givenAt ?? 0) < ORDER_LASTS_MS;
+
+/** Walks to the waiting request's cell again, after the joystick has led the character elsewhere. */
+export function resumeErrand(): void {
+    const dest = Session.moveAction && findGoal(Session.moveAction);
+    if (dest) sendRequest(PACKET.CZ.REQUEST_MOVE, { dest });
+}

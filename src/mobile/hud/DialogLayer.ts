@@ -1,16 +1,18 @@
 import { keepFromMap, swallow } from '../../controls/touch/keepFromMap';
 import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
+import { after } from '../../core/after';
 import { Disposables } from '../../core/Disposables';
 import { spans } from '../../core/state/spans';
 import { createButton, createElement } from '../../ui/kit/createElement';
 import { isEscape } from '../../ui/kit/keys';
-import { coverLastPress } from '../../ui/window/coverLastPress';
+import { DOUBLE_TAP } from '../../ui/kit/onSinglePress';
+import { coverLastPress, findLastPress } from '../../ui/window/coverLastPress';
 import { holdBack } from '../../ui/window/holdBack';
 import { routeKeysTo } from '../../ui/window/keyRouting';
 import { isUnasked } from '../../ui/window/layers';
 import { installCompactPanelLayout } from './installCompactPanelLayout';
 
-/** For so long after a dialog has opened, a press beside it is the second one on the button that has opened it. */
+/** For so long after a dialog has come into sight, a press in the same place is the second one on what has opened it. */
 const SECOND_PRESS_MS = 400;
 
 /** Holds the one touch dialog that can be open. */
@@ -19,7 +21,6 @@ export class DialogLayer {
     readonly whileOpen = new Disposables();
     isOpen = false;
 
-    private openedAt = 0;
     private readonly hud: HTMLElement;
     private readonly element = createElement('div', {
         className: 'touch-dialog',
@@ -34,22 +35,24 @@ export class DialogLayer {
         let isPressOnBackdrop = false;
         element.addEventListener('pointerdown', ({ target }) => (isPressOnBackdrop = target === element), true);
         element.addEventListener('pointerup', ({ target }) => (isPressOnBackdrop &&= target === element), true);
-        element.addEventListener('click', (event) => {
-            if (isPressOnBackdrop && event.target === element) this.closeByPressBeside(event);
+        element.addEventListener('click', ({ target }) => {
+            if (isPressOnBackdrop && target === element) this.close();
         });
         hud.append(keepFromMap(element, { keys: true }));
     }
 
     /** Blocks the HUD as an open dialog does, while the player chooses something in one of the game's own windows. */
     occupy(): void {
+        const isReplaced = this.isOpen;
         this.close();
         this.isOpen = true;
-        this.openedAt = performance.now();
         this.hud.classList.add('choosing-slot');
         this.whileOpen.add(MobileUI.lift());
         // The HUD closes its dialog when it leaves the page. If it was never shown, only this closes the dialog when
         // the character leaves the game.
         this.whileOpen.add(spans.stay.own(() => this.close()));
+        // A dialog that its own button draws anew, such as "Apply", takes the next press on it at once.
+        if (!isReplaced && !isUnasked()) this.coverSecondPress();
     }
 
     open(title: string, text: string): HTMLElement {
@@ -83,8 +86,16 @@ export class DialogLayer {
         this.whileOpen.dispose();
     }
 
-    closeByPressBeside({ timeStamp }: Event): void {
-        if (timeStamp - this.openedAt > SECOND_PRESS_MS) this.close();
+    /** Covers the place where a button has just opened the dialog. */
+    private coverSecondPress(): void {
+        const press = findLastPress();
+        if (!press) return;
+        const cover = keepFromMap(createElement('div', { className: 'touch-dialog-cover' }));
+        cover.style.clipPath = `circle(${DOUBLE_TAP.px}px at ${press.x}px ${press.y}px)`;
+        const uncover = () => cover.remove();
+        this.hud.append(cover);
+        this.whileOpen.add(uncover);
+        requestAnimationFrame(() => after(SECOND_PRESS_MS, uncover));
     }
 
     /**

@@ -315,14 +315,20 @@ test('no key gets past a touch dialog, not even to what has the focus beneath it
     expect(onKeyDown.mock.calls.map(([{ key }]) => key)).toEqual(['a', 'c', 'e']);
 });
 
-test('a press beside a touch dialog closes it, but not the second press on the button that has opened it', async () => {
-    Hud.openDialog('Lantern', '');
-    const isOpenAfterPress = () => {
-        for (const type of ['pointerdown', 'pointerup', 'click'])
-            find('.touch-dialog').dispatchEvent(new PointerEvent(type));
+test.each([
+    { place: 'beside a touch dialog', findPoint: () => ({ x: 5, y: 200 }) },
+    { place: 'on its close button', findPoint: () => centerOf(find('.touch-close')) },
+])('a press $place closes it, but not the second press on the button that has opened it', async ({ findPoint }) => {
+    Hud.openDialog('Lantern');
+    const place = findPoint();
+    Hud.closeDialog();
+    await input.tap(place);
+    Hud.openDialog('Lantern');
+    const isOpenAfterPress = async () => {
+        await input.tap(place);
         return Hud.dialogs.isOpen;
     };
-    expect(isOpenAfterPress()).toBe(true);
+    expect(await isOpenAfterPress()).toBe(true);
     await expect.poll(isOpenAfterPress).toBe(false);
 });
 
@@ -476,6 +482,16 @@ test("on a phone held sideways, a tapped item's details stand beside the invento
     ItemInfo.remove();
     Inventory.query('.content .item').click();
     expect(isBeside()).toBe(true);
+});
+
+test('on a small phone held sideways, the inventory keeps its height for items when one is chosen', async () => {
+    await setScreen(640, 360);
+    for (let index = 2; index < 12; index++) give(index, 1201, ItemTypes.WEAPON);
+    Inventory.show();
+    Inventory.query('[data-tab="equip"]').click();
+    const { offsetHeight } = Inventory.query('.scroll-host');
+    Inventory.query('.content .item').click();
+    expect(Inventory.query('.scroll-host').offsetHeight).toBe(offsetHeight);
 });
 
 test('the inventory fills its rows with empty cells, searches, and forgets a selected item that is gone', async () => {

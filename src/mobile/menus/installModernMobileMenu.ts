@@ -4,6 +4,7 @@ import { keepFromMap } from '../../controls/touch/keepFromMap';
 import { Session } from '../../core/state/Session';
 import { storedChoice } from '../../core/state/StoredValue';
 import { createButton, createElement } from '../../ui/kit/createElement';
+import { onSinglePress } from '../../ui/kit/onSinglePress';
 import { coverLastPress } from '../../ui/window/coverLastPress';
 import { closeByEscape } from '../../ui/window/keyRouting';
 import { createDrawing } from '../kit/HudLineIcons';
@@ -125,7 +126,13 @@ class MenuSheet {
             this.close();
             openWindowEntry(entry.key);
         };
-        const tile = createButton(entry.label, choose, { className: 'wo-menu-card', data: { action: entry.key } });
+        const tile = createElement('button', {
+            text: entry.label,
+            className: 'wo-menu-card',
+            data: { action: entry.key },
+        });
+        // The first tile appears where the player has just tapped "Menu".
+        onSinglePress(tile, choose);
         tile.prepend(createMenuGlyph(entry, 'wo-menu-icon'));
         return tile;
     }

@@ -16,6 +16,9 @@ import { TouchSlots } from './TouchSlots';
 import { useTouchSlot } from './useTouchSlot';
 
 const HOLD_MS = 550;
+/** What a slot shows after a tap, since the finger covers it until then. */
+const TAPPED_LOOK = { filter: ['brightness(2)', 'none'], scale: ['0.85', '1'] };
+const TAPPED_MS = 400;
 
 interface SlotLook {
     readonly id: number;
@@ -84,7 +87,10 @@ export class SlotButton {
             onDown: () => classList.add('touch-pressed'),
             onHold: () => classList.add('touch-holding'),
             onEnd: () => classList.remove('touch-pressed', 'touch-holding'),
-            onTap: () => useTouchSlot(kind, index),
+            onTap: () => {
+                this.element.animate(TAPPED_LOOK, TAPPED_MS);
+                useTouchSlot(kind, index);
+            },
             onHoldRelease: () => Hud.isBusy() || openSlotOptions(kind, index),
         }).cancel;
     }

@@ -42,7 +42,7 @@ export function openSkillPicker(index: number): void {
         createButton('Cancel', Hud.closeDialog),
     );
     const backdrop = keepFromMap(createElement('div', { className: 'touch-tree-backdrop' }));
-    backdrop.addEventListener('click', (event) => Hud.dialogs.closeByPressBeside(event));
+    backdrop.addEventListener('click', Hud.closeDialog);
 
     installSheet(root, 'touch-skill-picker-style', styles);
     root.host.toggleAttribute('data-mobile-picker', true);

@@ -71,6 +71,7 @@ function joinParty(...names: string[]): void {
 beforeAll(() => {
     const entry = (label: string, icon: string) => ({ label, icon, action: () => serviceCalls.push(label) });
     HudServices.menuEntries.push(entry('Semi-Auto', 'semi'), entry('VIP', 'vip'));
+    for (const label of ['Rewards', 'Item Shop', 'Guide', 'Cards']) HudServices.menuEntries.push(entry(label, 'gift'));
     HudServices.combatShortcuts.push(entry('Semi-Auto', 'semi'));
     HudServices.progressionActions.push(entry('Power Up', 'power'), entry('Stamina', 'stamina'));
     HudServices.onMenuOpen.push(() => serviceCalls.push('opened'));
@@ -204,6 +205,28 @@ test('on a small phone, each label of the game menu has room in its column', asy
         return content.getBoundingClientRect().width > entry.offsetWidth + 1;
     });
     expect(tooWide.map(({ ariaLabel }) => ariaLabel)).toEqual([]);
+});
+
+test.each([
+    ['all entries of the game menu', '#hvl-main-menu > button', 956, 440],
+    ['five members of a party', '.hvl-party-member', 1000, 500],
+])('on a large phone held sideways, %s are in sight', async (_, selector, width, height) => {
+    await setScreen(width, height);
+    joinParty('Rowan', 'Hazel', 'Wren', 'Alder', 'Sorrel');
+    HudServices.openGameMenu?.();
+    const listHidden = () =>
+        MobileUI.queryAll(selector).filter((part) => {
+            const { x, y } = centerOf(part);
+            return isShown(part) && !part.contains(MobileUI.getRoot()!.elementFromPoint(x, y));
+        });
+    await expect.poll(() => MobileUI.queryAll(selector).length).toBeGreaterThan(4);
+    await expect.poll(listHidden).toEqual([]);
+});
+
+test('the second press of a double press on "Menu" chooses nothing from the sheet that has opened there', async () => {
+    await tap(BasicInfoV4.query('#btn_open'));
+    BasicInfoV4.query('.wo-menu-card').dispatchEvent(new MouseEvent('click', { detail: 2 }));
+    expect(isShown(BasicInfoV4.query('.wo-modern-menu'))).toBe(true);
 });
 
 test('after a choice in the menu sheet by mouse, Enter does not open the sheet again', async () => {

@@ -1,3 +1,4 @@
+import { isSidewaysPhone } from '../../ui/window/isSidewaysPhone';
 import { MiniMap } from '../../windows/navigation/MiniMap/MiniMap';
 import { StatusIcons } from '../../windows/status/StatusIcons/StatusIcons';
 import { Hud } from '../hud/Hud';
@@ -63,6 +64,7 @@ export function layoutCompactHud({ progression, sidebar, petStrip }: PlacedWidge
             (buffs?.bottom ?? 0) + DOCK_GAP_PX,
         );
     const places = placeLeftDock({
+        isLow: isSidewaysPhone(),
         ceiling: under(UNDER_CARD_PX),
         highest: under(DOCK_GAP_PX),
         floor: measureUnmoved('#joystickContainer')?.top ?? window.innerHeight,

@@ -5,6 +5,8 @@ const LEAST_ROOM_PX = 72;
 
 /** What the party sidebar and the pet strip must not cover, in pixels of the screen. */
 interface DockSurroundings {
+    /** Whether the screen is so low that the pet strip stands beside the status card. */
+    readonly isLow: boolean;
     /** How far down the status card and the controls around it reach. */
     readonly ceiling: number;
     /** How far up the sidebar may go on a low screen. */
@@ -22,11 +24,14 @@ interface DockPlaces {
     readonly strip: { readonly top: number; readonly indent: number };
 }
 
-/** Places Drop, the party and the pet strip below each other, or side by side if they would reach the joystick. */
-export function placeLeftDock({ ceiling, highest, floor, drop, sidebar }: DockSurroundings): DockPlaces {
+/**
+ * Places Drop, the party and the pet strip below each other, or side by side on a low screen and wherever they would
+ * reach the joystick.
+ */
+export function placeLeftDock({ isLow, ceiling, highest, floor, drop, sidebar }: DockSurroundings): DockPlaces {
     const top = Math.max(ceiling, (drop?.bottom ?? 0) + DOCK_GAP_PX);
     const room = floor - top - STRIP_HEIGHT_PX - 2 * DOCK_GAP_PX;
-    if (room >= LEAST_ROOM_PX) {
+    if (!isLow && room >= LEAST_ROOM_PX) {
         const below = sidebar.height && Math.min(sidebar.height, room) + DOCK_GAP_PX;
         return { sidebar: { top, indent: 0, room }, strip: { top: top + below, indent: 0 } };
     }

@@ -31,11 +31,15 @@ export function askNumber(
 }
 
 /**
- * Asks for the number of items to take from a stack, and passes it on unchecked. For a single item, it calls back at
- * once.
+ * Asks for the number of items to take from a stack. Whoever types more than there are means all of them. For a single
+ * item, it calls back at once.
  */
-export function askAmount(count: number | undefined, onAmount: (amount: number) => void): void {
-    if (count !== undefined && count > 1) askNumber(count, onAmount);
+export function askAmount(
+    count: number | undefined,
+    onAmount: (amount: number) => void,
+    options?: Parameters<typeof askNumber>[2],
+): void {
+    if (count !== undefined && count > 1) askNumber(count, (typed) => onAmount(Math.min(typed, count)), options);
     else onAmount(1);
 }
 

@@ -1,10 +1,9 @@
 import { after } from '../../core/after';
 import { listen } from '../../core/listen';
+import { DOUBLE_TAP } from '../kit/onSinglePress';
 import { leaveLayer, placeBeneathAll } from './layers';
 
 const COVERED_MS = 400;
-/** How far the second of two quick presses may be from the first, as for a double tap. */
-const REACH_PX = 30;
 const PRESSES = [
     ...['pointerdown', 'pointerup', 'touchstart', 'touchend', 'mousedown', 'mouseup'],
     ...['click', 'dblclick', 'contextmenu'],
@@ -18,6 +17,10 @@ interface Press {
 }
 
 let lastPresses = new WeakMap<EventTarget, Press>();
+const covers = new WeakSet<EventTarget>();
+
+/** Whether an element is a cover that `coverLastPress` has made. */
+export const isPressCover = (target: EventTarget | null): boolean => target !== null && covers.has(target);
 
 /** Starts to remember the last press on each element. Called once when the page starts. */
 export function watchLastPresses(): void {
@@ -33,6 +36,9 @@ export function watchLastPresses(): void {
     };
     listen(window, 'keydown', forget, { capture: true });
 }
+
+/** Finds the place of the last press on the page. Undefined if a key was pressed since. */
+export const findLastPress = (): Pick<Press, 'x' | 'y'> | undefined => lastPresses.get(window);
 
 /**
  * Finds the part of a closing element that was pressed: the outermost one that doesn't fill the screen. What does is a
@@ -59,13 +65,14 @@ export function coverLastPress(closing: HTMLElement): void {
     lastPresses.delete(closing);
     const { left, top, width, height } = area;
     const cover = document.createElement('div');
+    covers.add(cover);
     Object.assign(cover.style, {
         position: 'fixed',
         left: `${left}px`,
         top: `${top}px`,
         width: `${width}px`,
         height: `${height}px`,
-        clipPath: `circle(${REACH_PX}px at ${press.x - left}px ${press.y - top}px)`,
+        clipPath: `circle(${DOUBLE_TAP.px}px at ${press.x - left}px ${press.y - top}px)`,
     });
     const swallow = (event: Event) => {
         if (event.target !== cover) return;

@@ -1,6 +1,6 @@
 import { spans } from '../../core/state/spans';
 import { countBytes, cutToCharacters, groupThousands } from '../../core/text/formatText';
-import { countOf, type ItemEntry } from '../../db/lookups/items/ItemEntry';
+import type { ItemEntry } from '../../db/lookups/items/ItemEntry';
 import { getMessage } from '../../db/lookups/messages';
 import { JobNameTable } from '../../db/tables/jobs/JobNameTable';
 import { getPlayer } from '../../entities/getPlayer';
@@ -275,8 +275,7 @@ class WriteWodexWindow extends GUIComponent {
 
     private attach(entry: ItemEntry): void {
         askItemAmount(entry, (amount) => {
-            if (!isStillIn(bag.carried, entry)) return;
-            itemRequests.reqMoveItemToWriteWodex(entry.index, Math.min(amount, countOf(entry)));
+            if (isStillIn(bag.carried, entry)) itemRequests.reqMoveItemToWriteWodex(entry.index, amount);
         });
     }
 

@@ -2,10 +2,12 @@ import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { cdp } from 'vitest/browser';
 import { describeRequest } from '../../../../tools/testing/packetFixtures';
 import { RealInput } from '../../../../tools/testing/RealInput';
+import { clock } from '../../../core/clock';
 import { Client } from '../../../core/files/Client';
 import { KeyState } from '../../../core/input/KeyState';
 import { Session } from '../../../core/state/Session';
 import { spans } from '../../../core/state/spans';
+import { requestAfterWalk } from '../../../entities/control/requestAfterWalk';
 import { Entity } from '../../../entities/Entity';
 import { EntityManager } from '../../../entities/EntityManager';
 import { NetworkManager } from '../../../network/NetworkManager';
@@ -207,6 +209,31 @@ describe('walking with the joystick', () => {
         expect(await pushBriefly(0, -30)).toEqual([goTo(12, 10)]);
         for (const y of [9, 10, 11]) WalkGrid.setCellType(11, y, 1);
         expect(await pushBriefly(0, -30)).toEqual([]);
+    });
+
+    test.each([
+        { outcome: 'done', waitMs: 400, goals: [goTo(15, 10)] },
+        { outcome: 'dropped', waitMs: 1200, goals: [] },
+    ])(
+        'what the other thumb has ordered meanwhile is $outcome if the first is lifted after $waitMs ms',
+        async ({ waitMs, goals }) => {
+            await push(0, -30);
+            requestAfterWalk('attack' as never, [15, 10]);
+            walks.length = 0;
+            vi.spyOn(clock, 'now').mockReturnValue(clock.now() + waitMs);
+            player.position[1] = 11;
+            await expect.poll(() => walks.splice(0)).toEqual([goTo(10, 13)]);
+            await input.touch('touchEnd');
+            expect(walks).toEqual(goals);
+        },
+    );
+
+    test('an old order is dropped at a wall too, where the joystick leads nowhere', async () => {
+        for (const x of [9, 10, 11]) WalkGrid.setCellType(x, 11, 1);
+        await push(0, -30);
+        requestAfterWalk('attack' as never, [15, 10]);
+        vi.spyOn(clock, 'now').mockReturnValue(clock.now() + 3000);
+        await expect.poll(() => Session.moveAction).toBeUndefined();
     });
 
     test('a thumb that stays on it walks on after a dialog or a change of map, but not after the stay', async () => {

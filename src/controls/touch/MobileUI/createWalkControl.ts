@@ -1,4 +1,5 @@
 import { Session } from '../../../core/state/Session';
+import { isErrandNew, resumeErrand } from '../../../entities/control/requestAfterWalk';
 import type { Entity } from '../../../entities/Entity';
 import { getPlayer } from '../../../entities/getPlayer';
 import { PACKET } from '../../../network/packets/PACKET';
@@ -74,6 +75,7 @@ export function createWalkControl(root: ShadowRoot): WalkControl {
     const sendJoystickMove = (pushX: number, pushY: number) => {
         const player = getPlayer();
         if (!player) return;
+        if (!isErrandNew()) dropOrders();
         const step = snapper.update(...toMapDirection(pushX, pushY));
         // The position is as old as the server's last answer, so on a slow line the goal lies further ahead.
         const late = Math.min(MOST_LATE, Math.floor(Session.ping.value / player.walk.speed));
@@ -84,7 +86,6 @@ export function createWalkControl(root: ShadowRoot): WalkControl {
         const now = performance.now();
         if (last && now - last.sentAt < RETRY_MS && leadsTo(player, { x, y }, last)) return;
         last = { x, y, sentAt: now };
-        dropOrders();
         LatencyProbe.sent(x, y);
         sendRequest(PACKET.CZ.REQUEST_MOVE, { dest: next });
     };
@@ -93,10 +94,15 @@ export function createWalkControl(root: ShadowRoot): WalkControl {
         blocked: isControlBlocked,
         onStart: () => {
             reset();
+            dropOrders();
             LatencyProbe.input();
         },
         sendMove: sendJoystickMove,
-        sendStop: reset,
+        sendStop: () => {
+            reset();
+            if (isControlBlocked()) dropOrders();
+            else resumeErrand();
+        },
     });
     const joystick = new TouchJoystick({
         pad: find('joystickContainer'),

@@ -81,8 +81,10 @@ function drop(target: Element, from: string, index: number): void {
 }
 
 test("a skill's list answers with the chosen row, and Cancel with -1 unless it is a repair", () => {
-    stay.receive(ZC.ITEMIDENTIFY_LIST, { ITIDList: [99, KNIFE] });
-    expect(texts(ItemSelection, '.name')).toEqual(['Prickly Bread Knife']);
+    bag.addItem(knife(8, { enchantgrade: 2, Options: [null, { index: 1, value: 1, param: 0 }] }));
+    stay.receive(ZC.ITEMIDENTIFY_LIST, { ITIDList: [99, KNIFE, 8] });
+    const names = ['Prickly Bread Knife [3]', '[C] Bread Knife [3] [1 Option]'];
+    expect(texts(ItemSelection, '.name'), 'all that tells two items apart').toEqual(names);
     fire(row(ItemSelection, KNIFE), 'mousedown');
     fire(row(ItemSelection, KNIFE), 'dblclick');
     stay.receive(ZC.AUTOSPELLLIST, { SKID: [19, 0, 99_999] });
@@ -223,7 +225,6 @@ test('a reform needs its materials, borrows the NPC box, and shows its result la
     await takeShot('reform', ItemReform);
     ItemReform.query('.reform_enabled').click();
     bag.removeItem(DOWN, 1);
-    row(ItemReform, KNIFE).click();
     expect(ItemReform.query('.reform_enabled').hidden).toBe(true);
 
     NpcBox.append();
@@ -284,7 +285,7 @@ test('a synthesis takes each stack once, from the inventory only', async () => {
 test('an upgrade takes one item, and is asked for once', async () => {
     bag.setItems([knife(10, { RefiningLevel: 10 }), knife(11, { RefiningLevel: 9 })]);
     stay.receive(ZC.RANDOM_UPGRADE_ITEM_UI_OPEN, { itemId: 23_103 });
-    expect(texts(LaphineUpg, '.name')).toEqual(['Bread Knife [3]', '+9 Bread Knife [3]']);
+    expect(texts(LaphineUpg, '.name')).toEqual(['Prickly Bread Knife [3]', '+9 Bread Knife [3]']);
     for (const index of [KNIFE, 11]) fire(row(LaphineUpg, index), 'dblclick');
     drop(LaphineUpg.query('.available_mat_list'), 'LaphineUpg', 11);
     expect(texts(LaphineUpg, '.info_msg')).toEqual(['This item carries a card.']);

@@ -2,9 +2,10 @@ import { Session } from '../../../core/state/Session';
 import { getItemName } from '../../../db/lookups/items/getItemName';
 import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { WALK_ANSWER_MS } from '../../../entities/control/requestAfterWalk';
+import { getAnsweredItem, isPickUp } from '../../../entities/control/sendPickUp';
+import { EntityManager } from '../../../entities/EntityManager';
 import { getPlayer } from '../../../entities/getPlayer';
 import { handle, type PacketHook, type PacketOf } from '../../../network/hookPackets';
-import { canAskWhatIsHandled, onceHandled } from '../../../network/keepAlive';
 import { PACKET } from '../../../network/packets/PACKET';
 import { bag } from '../../../player/belongings/bag';
 import { addChatMessage } from '../../../player/chat/addChatMessage';
@@ -15,7 +16,7 @@ import { ItemObtain } from '../../../windows/items/ItemObtain/ItemObtain';
 import { GroundItemObject } from './GroundItemObject';
 import { toEntry } from './itemLists';
 
-const { CZ, ZC } = PACKET;
+const { ZC } = PACKET;
 
 const MESSAGE = { CANNOT_TAKE: 53, OBTAINED: 153 };
 const SUB_CELLS = 12;
@@ -31,19 +32,8 @@ function place(item: GroundItem, height: number): void {
     GroundItemObject.add(ITAID, ITID, IsIdentified, count, x, y, z, dropeffectmode, showdropeffect);
 }
 
-/**
- * Defined until the server has handled all that was sent before the last item came. On a slow line, that may hold a
- * second request for the same item, whose refusal means nothing.
- */
-let stopAsking: (() => void) | undefined;
-
-function expectRepeatedRequests(): void {
-    if (!canAskWhatIsHandled()) return;
-    stopAsking?.();
-    stopAsking = onceHandled(() => {
-        stopAsking = undefined;
-    });
-}
+/** The item on the ground that the player got last. */
+let takenItem: number | undefined;
 
 const tellRefusal = () => addChatMessage(MESSAGE.CANNOT_TAKE, ChatType.ERROR, { filter: ChatFilter.ITEM });
 
@@ -52,9 +42,12 @@ const tellRefusal = () => addChatMessage(MESSAGE.CANNOT_TAKE, ChatType.ERROR, { 
  * refusal counts only if no walk begins.
  */
 function onRefusal(): void {
-    if (stopAsking) return;
+    const item = getAnsweredItem();
+    // On a slow line, the player may have asked for an item again before it came.
+    if (item && item === takenItem && !EntityManager.get(item)) return;
     const errand = Session.moveAction;
-    if (!(errand instanceof CZ.ITEM_PICKUP)) {
+    const isAskedAgain = isPickUp(errand) && (item === undefined || errand.ITAID === item);
+    if (!isAskedAgain) {
         tellRefusal();
         return;
     }
@@ -73,7 +66,7 @@ function onPickUp({ result, ...item }: ItemEntry & { readonly count: number; rea
         onRefusal();
         return;
     }
-    expectRepeatedRequests();
+    takenItem = getAnsweredItem();
     ItemObtain.show();
     ItemObtain.set(item);
     const name = getItemName(item, { showItemOptions: false, plainText: true });
@@ -85,7 +78,7 @@ function onDisappear({ ITAID }: PacketOf<typeof ZC.ITEM_DISAPPEAR>): void {
     GroundItemObject.remove(ITAID);
     // The player may have got the item on the way to it.
     const errand = Session.moveAction;
-    if (stopAsking && errand && 'ITAID' in errand && errand.ITAID === ITAID) Session.moveAction = undefined;
+    if (isPickUp(errand) && errand.ITAID === ITAID && ITAID === takenItem) Session.moveAction = undefined;
 }
 
 export const listGroundItemHooks = (): PacketHook[] => [

@@ -118,9 +118,10 @@ function setBaseLevel(level: number, player: Entity): void {
 }
 
 function setJobLevel(level: number, player: Entity): void {
+    // A change of class takes the job level back to 1.
+    if (level > player.joblevel) SkillList.onLevelUp();
     player.joblevel = level;
     character.update({ jlvl: level });
-    SkillList.onLevelUp();
 }
 
 /** Sets a value or its maximum, which arrive in separate packets. */

@@ -17,6 +17,7 @@ import { bag } from '../../../player/belongings/bag';
 import { HeldItem } from '../../../player/belongings/HeldItem';
 import { chatLog } from '../../../player/chat/chatLog';
 import { ChatType } from '../../../player/chat/lineKinds';
+import { character } from '../../../player/status/character';
 import { attachItemDropTarget } from '../../../ui/drag/attachDropTarget';
 import { createElement } from '../../../ui/kit/createElement';
 import { Frame } from '../../../ui/kit/Frame';
@@ -141,6 +142,12 @@ class EnchantGradeWindow extends GUIComponent implements Workbench {
 
     override onAppend(): void {
         this.draw();
+        const check = () => {
+            this.parts.order.check(bag.carried);
+            this.drawStart();
+        };
+        this.whileShown.add(bag.carried.onChange(check));
+        this.whileShown.add(character.onChange(({ zeny }) => zeny !== undefined && check()));
     }
 
     override onRemove(): void {
@@ -188,8 +195,10 @@ class EnchantGradeWindow extends GUIComponent implements Workbench {
         // When an answer comes late, the window may already hold another item.
         const offer = order.offer?.index === index ? order.offer : undefined;
         this.request.settle();
-        // The item stays visible, but the server's offer for it is no longer valid.
-        if (offer) order.canStart = false;
+        if (offer) {
+            order.markUsed();
+            this.draw();
+        }
         const tellFailure = spans.stay.bind(() =>
             chatLog.add('The grade could not be raised.', ChatType.BLUE | ChatType.ANSWER),
         );
@@ -218,14 +227,17 @@ class EnchantGradeWindow extends GUIComponent implements Workbench {
         tank.stop();
         wheel.stop();
         order.clear();
-        // An open question is about this item. If it stayed, its OK button would start with the next one.
-        this.prompt?.hide();
         this.tooltip.hide();
         this.draw();
     }
 
     private pickMaterial(position: number): void {
         const { order } = this.parts;
+        if (order.isUsed) {
+            // The server answers with a new offer, from which the player can pick.
+            if (this.item?.entry) this.onRequestItemEnchantGrade(this.item.entry);
+            return;
+        }
         if (order.isBlessed) UIManager.showMessageBox(getMessage(MSG_BLESSING_RESET), 'ok', undefined, false, this);
         order.pick(position, bag.carried);
         this.draw();
@@ -257,7 +269,7 @@ class EnchantGradeWindow extends GUIComponent implements Workbench {
     }
 
     private draw(): void {
-        const { offer, picked, canStart, notices } = this.parts.order;
+        const { offer, picked } = this.parts.order;
         const entry = offer && this.item?.entry;
         this.query('.grade_tank_container').hidden = !offer;
         this.query('.enchant_drop_proxy').hidden = Boolean(offer);
@@ -265,17 +277,24 @@ class EnchantGradeWindow extends GUIComponent implements Workbench {
         this.query('.materials').replaceChildren(...MATERIAL_SLOTS.map((position) => this.createSlot(position)));
         const price = picked === undefined ? 0 : offer?.materialList[picked].price;
         this.query('.zeny_cost_container').textContent = offer ? String(price) : '';
+        this.drawStart();
+        this.drawFigures();
+    }
 
+    /** Shows whether the player can start, or why not. */
+    private drawStart(): void {
+        const { canStart, notices } = this.parts.order;
         const lines = notices.flatMap((name) => NOTICES[name]).slice(0, NOTICE_LINES);
         this.query('.notification_container').replaceChildren(...lines.map(createNoticeLine));
         const start = this.query('.start_grade');
         start.ariaDisabled = String(!canStart);
         showPicture(start, `${FOLDER}btn_start${canStart ? '' : '_disable'}.bmp`);
-        this.drawFigures(offer?.success_chance);
+        // An open question is about this order. If it stayed, its OK button would start the next one.
+        if (!canStart) this.prompt?.hide();
     }
 
-    private drawFigures(chance = this.parts.order.chance): void {
-        const { offer, blessingUnits } = this.parts.order;
+    private drawFigures(): void {
+        const { offer, chance, blessingUnits } = this.parts.order;
         const blessing = offer?.blessing_info;
         this.query('.probability').textContent = offer ? `${chance}%` : '';
         const row = blessing?.id ? createRowContent(blessing.id, blessingUnits * blessing.amount) : [];

@@ -21,10 +21,12 @@ export type GradeNotice = 'initial' | 'waiting' | 'cannot_proceed' | 'insufficie
 
 /**
  * The player's choices in the grade window. When the item is taken out, the blessings stay chosen until the next
- * material is picked.
+ * material is picked, unless a try has used them up.
  */
 export class GradeOrder {
     offer: GradeOffer | undefined;
+    /** Whether the item has been tried since the offer. The next try can have another chance, price and risk. */
+    isUsed = false;
     /** The position of the picked material in the offer's list. */
     picked: number | undefined;
     isBlessed = false;
@@ -47,20 +49,33 @@ export class GradeOrder {
     }
 
     clear(): void {
+        if (this.isUsed) this.takeBlessingBack();
         this.offer = this.picked = undefined;
-        this.canStart = false;
+        this.isUsed = this.canStart = false;
         this.notices = ['initial'];
+    }
+
+    /** Called after a try. Its chance and its blessings stay in sight until the item is taken out. */
+    markUsed(): void {
+        this.isUsed = true;
+        this.picked = undefined;
+        this.canStart = false;
+        this.notices = ['waiting'];
     }
 
     /** Picks a material, and takes the blessing back. */
     pick(position: number, holdings: Holdings): void {
-        const material = this.offer?.materialList[position];
-        if (!this.offer || !material) return;
+        if (!this.offer?.materialList[position]) return;
         this.picked = position;
-        this.isBlessed = false;
-        this.blessingUnits = 0;
-        if (this.offer.success_chance <= 0) return;
-        const { itemId, amount, price, breakable } = material;
+        this.takeBlessingBack();
+        this.check(holdings);
+    }
+
+    /** Finds out whether the player can pay for the picked material. Also called when the bag or the zeny change. */
+    check(holdings: Holdings): void {
+        const { offer, picked } = this;
+        if (!offer || picked === undefined || offer.success_chance <= 0) return;
+        const { itemId, amount, price, breakable } = offer.materialList[picked];
         this.canStart = countHeld(holdings, itemId) >= Math.max(amount, 1) && character.figures.zeny >= price;
         const risk = breakable === 1 ? 'destroyable' : 'non_destroyable';
         this.notices = this.canStart ? [risk] : [risk, 'insufficient'];
@@ -78,5 +93,10 @@ export class GradeOrder {
         if (!this.offer?.blessing_info.id) return;
         if (this.blessingUnits > 0) this.blessingUnits--;
         else this.isBlessed = false;
+    }
+
+    private takeBlessingBack(): void {
+        this.isBlessed = false;
+        this.blessingUnits = 0;
     }
 }

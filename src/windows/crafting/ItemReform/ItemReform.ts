@@ -92,6 +92,7 @@ class ItemReformWindow extends GUIComponent implements ItemPicker {
     override onAppend(): void {
         // A late answer belongs to the last reform, and must not count for this one.
         this.request.settle();
+        this.whileShown.add(bag.carried.onChange(() => this.chosen && this.showMaterials(this.chosen)));
     }
 
     override onRemove(): void {
@@ -181,12 +182,16 @@ class ItemReformWindow extends GUIComponent implements ItemPicker {
 
     private showPreview(reform: ReformRecord, base: ItemEntry): void {
         const result = previewReform(reform, base);
-        const materials = listReformMaterials(reform, bag.carried.entries);
         this.resultItem = result;
         this.query('.information_details').hidden = false;
         this.query('.result_item').replaceChildren(this.createNamedCell(result));
         this.query('.base_item').replaceChildren(this.createNamedCell(base));
         this.query('.result_item_text').replaceChildren(createName(result));
+        this.showMaterials(reform);
+    }
+
+    private showMaterials(reform: ReformRecord): void {
+        const materials = listReformMaterials(reform, bag.carried.entries);
         this.query('.material_list').replaceChildren(...materials.map((need) => this.createMaterial(need)));
         this.enableReform(materials.every(({ held, needed }) => held >= needed));
     }

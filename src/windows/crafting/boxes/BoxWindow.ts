@@ -1,4 +1,4 @@
-import { getItemName, type ItemNameOptions } from '../../../db/lookups/items/getItemName';
+import { getItemName } from '../../../db/lookups/items/getItemName';
 import { countOf, type ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { AwaitedAnswer } from '../../../network/AwaitedAnswer';
 import { bag } from '../../../player/belongings/bag';
@@ -37,7 +37,6 @@ interface BoxLook {
     readonly background: string;
     /** The picture under a submitted item. */
     readonly shadow?: string;
-    readonly names?: ItemNameOptions;
 }
 
 function skinScrollbar(list: HTMLElement): void {
@@ -238,7 +237,7 @@ export abstract class BoxWindow extends GUIComponent implements ItemPicker {
     }
 
     private createName(entry: ItemEntry): Node {
-        return createMarkup(getItemName(entry, this.look.names));
+        return createMarkup(getItemName(entry));
     }
 
     private createRow(candidate: Candidate): HTMLElement {

@@ -55,8 +55,5 @@ class LaphineUpgWindow extends BoxWindow {
 
 /** Hands one item to an upgrade box. */
 export const LaphineUpg = UIManager.addComponent(
-    new LaphineUpgWindow('LaphineUpg', {
-        background: 'lapine/bg_lapineupgrade.bmp',
-        names: { showItemGrade: false, showItemPrefix: false, showItemPostfix: false },
-    }),
+    new LaphineUpgWindow('LaphineUpg', { background: 'lapine/bg_lapineupgrade.bmp' }),
 );

@@ -34,7 +34,7 @@ function createRow({ key, icon, label }: Choice): HTMLElement {
     return row;
 }
 
-const findRow = ({ target }: Event) => (target as Element).closest<HTMLElement>('.item');
+export const findRow = ({ target }: Event) => (target as Element).closest<HTMLElement>('.item');
 
 /** A window with a short list, from which the player picks one row. Its caller fills the list and sets the callback. */
 export class ChoiceWindow extends GUIComponent {

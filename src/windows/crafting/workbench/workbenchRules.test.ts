@@ -71,9 +71,14 @@ test('the player can use only as many blessings as there are items for, and a pi
 
     order.pick(0, holdings);
     expect([order.chance, order.isBlessed, order.canStart, order.notices]).toEqual([40, false, true, ['destroyable']]);
+    order.check(hold({ [ORE]: 1 }));
+    expect([order.canStart, order.notices]).toEqual([false, ['destroyable', 'insufficient']]);
     order.pick(1, holdings);
     expect([order.canStart, order.notices]).toEqual([false, ['non_destroyable', 'insufficient']]);
+    order.addBlessing();
+    order.markUsed();
     order.take({ index: 2, success_chance: 0, blessing_info, materialList }, holdings);
+    expect(order.isBlessed, 'the last try has used the blessing up').toBe(false);
     order.pick(0, holdings);
     expect([order.canStart, order.notices]).toEqual([false, ['cannot_proceed']]);
 });

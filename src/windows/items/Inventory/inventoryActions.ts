@@ -25,8 +25,7 @@ export const roomOffer = new AwaitedAnswer();
 export const listDropRules = (): DropRules<ItemEntry> => ({
     ...listMoveRules('Inventory'),
     Mail: ({ count }) => askAmount(count, () => Mail.reqRemoveItem()),
-    WriteWodex: ({ index, count = 1 }) =>
-        askAmount(count, (amount) => WriteWodex.requestRemoveItemWodex(index, Math.min(amount, count))),
+    WriteWodex: ({ index, count }) => askAmount(count, (amount) => WriteWodex.requestRemoveItemWodex(index, amount)),
 });
 
 export function linkInChat(entry: ItemEntry): void {

@@ -146,6 +146,7 @@ class VendingWindow extends GUIComponent {
         inputPane.onDrop((_from, index) => this.moveOut(index));
         outputPane.onDrop((_from, index) => this.moveIn(index));
         character.onChange(({ zeny, weight }) => (zeny ?? weight) !== undefined && this.showOwnMeans());
+        this.limitField.addEventListener('click', () => this.limitField.select());
         this.query('.ok').addEventListener('click', () => this.onSubmit());
         this.query('.cancel').addEventListener('click', () => this.send({ result: 0 }));
         spans.stay.onEnd(() => {

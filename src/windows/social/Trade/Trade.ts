@@ -20,6 +20,7 @@ import { createItemName } from '../../../ui/kit/items/itemCells';
 import { askAmount } from '../../../ui/kit/prompts';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { standAt } from '../../../ui/window/holdPlace';
+import { isSidewaysPhone } from '../../../ui/window/isSidewaysPhone';
 import { UIManager } from '../../../ui/window/UIManager';
 import { showItemDetails } from '../../items/ItemInfo/itemDetails';
 import { routeFormKey } from '../routeFormKey';
@@ -29,8 +30,6 @@ import phoneStyles from './Trade.phone.css?raw';
 import { TradeOffer, ZENY_INDEX } from './TradeOffer';
 
 const { CZ } = PACKET;
-/** There the window stands at the top, so that the partner's words and "Menu" stay in sight beneath it. */
-const SIDEWAYS_PHONE = '(orientation: landscape) and (height <= 500px)';
 /** The player's side and the partner's. */
 const SIDES = ['send', 'recv'] as const;
 type Side = (typeof SIDES)[number];
@@ -94,7 +93,8 @@ class TradeWindow extends GUIComponent implements InventoryStackReceiver {
         this.query('.titlebar .text').textContent = `Trade : ${this.title}`;
         standAt(this, (screen, own) => ({
             left: (screen.width - own.width) / 2,
-            top: matchMedia(SIDEWAYS_PHONE).matches ? 0 : (screen.height - own.height) / 2,
+            // On a phone held sideways, the partner's words and "Menu" stay in sight beneath the window.
+            top: isSidewaysPhone() ? 0 : (screen.height - own.height) / 2,
         }));
     }
 
