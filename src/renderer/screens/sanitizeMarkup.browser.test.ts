@@ -24,6 +24,7 @@ const cases = [
         text: '<img name="body"><img name="createElement">a<b>b</b>',
         clean: 'a<b>b</b>',
     },
+    { name: 'a space that parts the text from what stands before it', text: ' <b>a</b>', clean: ' <b>a</b>' },
     { name: 'no comments', text: 'a<!-- <img src=x> -->b', clean: 'ab' },
 ];
 for (const { name, text, clean } of cases) test(name, () => expect(sanitizeMarkup(text)).toBe(clean));

@@ -36,8 +36,8 @@ function copyElement(element: Element, name: string, parent: Element): Element {
 /** Cleans the markup of a server's text. Only coloured, slanted and bold text remains. */
 export function sanitizeMarkup(text: string): string {
     // The text is parsed in a separate document: an element of the page would load pictures and run their scripts even
-    // before it is added.
-    const inert = new DOMParser().parseFromString(text, 'text/html');
+    // before it is added. Without the tag, the parser would drop spaces at the beginning of the text.
+    const inert = new DOMParser().parseFromString(`<body>${text}`, 'text/html');
     const clean = document.createElement('template').content.ownerDocument.createElement('div');
     copyContent(readMember(Document, 'body', inert), clean);
     return clean.innerHTML;

@@ -175,7 +175,12 @@ for (const [at, line] of LINES.entries()) {
             await run.cut('before the first credential');
             for (const twist of twists) await run.cut(twist);
             while (run.tally.cuts < CUTS) await run.cut(twists.find((twist) => chance.oneIn(TWISTS[twist])));
-            await rowan.read(({ Storage }) => Storage.onClosePressed());
+            // Both windows lie over the cell that is pressed next. That of the daily reward opens when a resumption is cut
+            // right after the server has told about the reward, and stays until the next login.
+            await rowan.read(({ Storage, CheckAttendance }) => {
+                Storage.onClosePressed();
+                CheckAttendance.hide();
+            });
             await rowan.walkTo([45, 45]);
             console.log(`${line}: ${JSON.stringify(run.tally)}`);
         },

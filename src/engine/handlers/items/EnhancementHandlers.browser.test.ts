@@ -279,13 +279,21 @@ test('grading asks first, and the question closes when the item goes', async () 
     useTimers();
     stay.receive(ZC.GRADE_ENCHANT_ACK, { index: KNIFE, grade: 2, result: 0 });
     expect(bag.carried.get(KNIFE)).toMatchObject({ enchantgrade: 2, RefiningLevel: 0 });
-    press(EnchantGrade, '.material_slot1', '.start_grade');
+    press(EnchantGrade, '.material_slot1', '.material_slot2', '.start_grade');
     expect(findOk(), 'the next grade needs a new offer').toBeUndefined();
     expect(stay.sent(CZ.GRADE_ENCHANT_SELECT_EQUIPMENT)).toMatchObject([{ index: KNIFE }, { index: KNIFE }]);
     vi.advanceTimersByTime(3999);
     expect(textOf(EnchantGrade, '.probability')).toBe('45%');
     vi.advanceTimersByTime(1);
     expect(isVisible(EnchantGrade, '.enchant_drop_proxy')).toBe(true);
+
+    offer(KNIFE);
+    stay.receive(ZC.GRADE_ENCHANT_ACK, { index: KNIFE, grade: 2, result: 1 });
+    press(EnchantGrade, '.material_slot2');
+    offer(KNIFE);
+    vi.advanceTimersByTime(4000);
+    press(EnchantGrade, '.start_grade');
+    expect(findOk(), 'the new offer stays, with the pressed material picked').toBeTruthy();
 });
 
 function startPerfectEnchant(): void {

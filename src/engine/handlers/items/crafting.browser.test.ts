@@ -93,15 +93,27 @@ test("a skill's list answers with the chosen row, and Cancel with -1 unless it i
     stay.receive(ZC.MAKINGARROW_LIST, { arrowList: [{ index: 909 }] });
     pressEscape();
     expect(MakeArrowSelection.isShown).toBe(false);
+    const listed = { index: 8, ITID: 1201, RefiningLevel: 7, slot: cards(4001) };
     for (const button of ['.cancel', '.ok']) {
-        stay.receive(ZC.REPAIRITEMLIST, { itemList: [{ index: 9, ITID: 1201, RefiningLevel: 7, slot: cards(4001) }] });
-        expect(texts(RefineWeaponSelection, '.name')).toEqual(['+7 Bread Knife']);
+        stay.receive(ZC.REPAIRITEMLIST, { itemList: [listed] });
+        expect(texts(RefineWeaponSelection, '.name'), "perhaps another player's").toEqual([
+            '+7 Prickly Bread Knife [3]',
+        ]);
+        fire(row(RefineWeaponSelection, 8), 'contextmenu');
+        expect(ItemInfo.isShown).toBe(false);
         RefineWeaponSelection.query(button).click();
     }
+    stay.receive(ZC.NOTIFY_WEAPONITEMLIST, { itemList: [listed, { ...listed, index: APPLES }] });
+    const ownNames = ['+7 [C] Prickly Bread Knife [3] [1 Option]', '+7 Prickly Bread Knife [3]'];
+    expect(texts(RefineWeaponSelection, '.name')).toEqual(ownNames);
+    fire(row(RefineWeaponSelection, 8), 'contextmenu');
+    expect(ItemInfo.queryAll('.optionlist')).toHaveLength(1);
+    RefineWeaponSelection.query('.ok').click();
     expect(stay.requests).toMatchObject([
         { index: KNIFE },
         { SKID: -1 },
-        { index: 9, itemId: 1201, RefiningLevel: 7, slots: cards(4001) },
+        { index: 8, itemId: 1201, RefiningLevel: 7, slots: cards(4001) },
+        { Index: 8 },
     ]);
 });
 
@@ -218,7 +230,10 @@ test('an item that has taken the place of the chosen one is neither exchanged, n
 });
 
 test('a reform needs its materials, borrows the NPC box, and shows its result later', async () => {
+    bag.addItem(knife(8, { enchantgrade: 2, Options: [null, { index: 1, value: 1, param: 0 }] }));
     stay.receive(ZC.OPEN_REFORM_UI, { ITID: 23_101 });
+    const names = ['Prickly Bread Knife [3]', '[C] Bread Knife [3] [1 Option]'];
+    expect(texts(ItemReform, '.name'), 'all that tells two items apart').toEqual(names);
     expect(Inventory.onUseItem(APPLES)).toBe(false);
     row(ItemReform, KNIFE).click();
     expect(texts(ItemReform, '.result_item_text, .count')).toEqual(['+1 Carving Knife [2]', '5 / 1', '2 / 2']);

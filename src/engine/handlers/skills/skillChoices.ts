@@ -23,12 +23,13 @@ function offerSkills(skillIds: readonly number[], onChosen: (skillId: number) =>
 /** Asks the player to choose one of the items. `onChosen` gets no item if the player cancels. */
 function offerItems(
     itemList: readonly ListedWeapon[],
-    titleId: number,
+    title: typeof MSG_REFINE | typeof MSG_REPAIR,
     onChosen: (index: number, item: ListedWeapon | undefined) => void,
 ): void {
     if (itemList.length === 0) return;
-    RefineWeaponSelection.setList(itemList);
-    RefineWeaponSelection.ask(getMessage(titleId), (chosen) =>
+    // The items to repair can be another player's.
+    RefineWeaponSelection.setList(itemList, title === MSG_REFINE);
+    RefineWeaponSelection.ask(getMessage(title), (chosen) =>
         onChosen(
             chosen,
             itemList.find(({ index }) => index === chosen),

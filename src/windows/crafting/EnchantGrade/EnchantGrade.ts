@@ -102,6 +102,8 @@ class EnchantGradeWindow extends GUIComponent implements Workbench {
     private madeParts: Parts | undefined;
     private prompt: GUIComponent | undefined;
     private item: HeldItem | undefined;
+    /** The position of the material that was pressed after a try. It is picked if the new offer has it there too. */
+    private wanted: number | undefined;
     private readonly request = new AwaitedAnswer(() => this.queryAll('.start_grade'));
 
     private get parts(): Parts {
@@ -180,9 +182,13 @@ class EnchantGradeWindow extends GUIComponent implements Workbench {
         if (!this.isEnchantGradeOpen() || offer.materialList.length === 0) return;
         const entry = bag.carried.get(offer.index);
         if (!entry) return;
+        const { order } = this.parts;
+        const { wanted = -1 } = this;
+        const isKept = order.offer?.materialList[wanted]?.itemId === offer.materialList[wanted]?.itemId;
         this.clearGradeItem();
         this.item = new HeldItem(bag.carried, entry, { onGone: () => this.clearGradeItem() });
-        this.parts.order.take(offer, bag.carried);
+        order.take(offer, bag.carried);
+        if (isKept) order.pick(wanted, bag.carried);
         this.parts.tank.play({ frames: listFrames(`${FOLDER}bg_gradeitem`, 1, 5, 1), delayMs: 225, loops: true });
         this.draw();
         // On a phone, the inventory from which the item came would otherwise cover this window.
@@ -224,6 +230,7 @@ class EnchantGradeWindow extends GUIComponent implements Workbench {
     private clearGradeItem(): void {
         const { tank, wheel, order } = this.parts;
         this.item?.release();
+        this.wanted = undefined;
         tank.stop();
         wheel.stop();
         order.clear();
@@ -234,8 +241,9 @@ class EnchantGradeWindow extends GUIComponent implements Workbench {
     private pickMaterial(position: number): void {
         const { order } = this.parts;
         if (order.isUsed) {
-            // The server answers with a new offer, from which the player can pick.
-            if (this.item?.entry) this.onRequestItemEnchantGrade(this.item.entry);
+            // One request is enough: a second new offer would take back what the player has chosen meanwhile.
+            if (this.item?.entry && this.wanted === undefined) this.onRequestItemEnchantGrade(this.item.entry);
+            this.wanted = position;
             return;
         }
         if (order.isBlessed) UIManager.showMessageBox(getMessage(MSG_BLESSING_RESET), 'ok', undefined, false, this);

@@ -44,7 +44,7 @@ export class GradeOrder {
     take(offer: GradeOffer, holdings: Holdings): void {
         this.clear();
         this.offer = offer;
-        this.blessingsHeld = countHeld(holdings, offer.blessing_info.id);
+        this.check(holdings);
         this.notices = [offer.success_chance > 0 ? 'waiting' : 'cannot_proceed'];
     }
 
@@ -71,10 +71,15 @@ export class GradeOrder {
         this.check(holdings);
     }
 
-    /** Finds out whether the player can pay for the picked material. Also called when the bag or the zeny change. */
+    /**
+     * Finds out how many blessings there are, and whether the player can pay for the picked material. Also called when
+     * the bag or the zeny change.
+     */
     check(holdings: Holdings): void {
         const { offer, picked } = this;
-        if (!offer || picked === undefined || offer.success_chance <= 0) return;
+        if (!offer) return;
+        this.blessingsHeld = countHeld(holdings, offer.blessing_info.id);
+        if (picked === undefined || offer.success_chance <= 0) return;
         const { itemId, amount, price, breakable } = offer.materialList[picked];
         this.canStart = countHeld(holdings, itemId) >= Math.max(amount, 1) && character.figures.zeny >= price;
         const risk = breakable === 1 ? 'destroyable' : 'non_destroyable';

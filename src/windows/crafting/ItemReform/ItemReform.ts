@@ -1,4 +1,4 @@
-import { getItemName } from '../../../db/lookups/items/getItemName';
+import { getItemName, type ItemNameOptions } from '../../../db/lookups/items/getItemName';
 import type { BareItem, ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { findReformListByItemID, getAllReformInfos } from '../../../db/lookups/items/itemRecipes';
 import { getMessage } from '../../../db/lookups/messages';
@@ -32,8 +32,10 @@ const MSG_NO_CANDIDATE = 3856;
 const LABEL_OFFSET_PX = { dx: 10, dy: 10 };
 const CANDIDATES = '.available_material_list .item';
 
-const createName = (item: BareItem, showItemGrade = true) =>
-    createMarkup(getItemName(item, { showItemOptions: false, showItemGrade }));
+/** The reform's record doesn't say what becomes of the options. */
+const RESULT_NAME = { showItemOptions: false };
+
+const createName = (item: BareItem, options?: ItemNameOptions) => createMarkup(getItemName(item, options));
 
 function createCell(item: BareItem, window: GUIComponent): HTMLElement {
     const cell = createElement('div', 'item');
@@ -149,7 +151,7 @@ class ItemReformWindow extends GUIComponent implements ItemPicker {
     private createRow(entry: ItemEntry): HTMLElement {
         const row = createCell(entry, this);
         row.dataset.index = String(entry.index);
-        row.appendChild(createElement('span', 'name')).append(createName(entry, false));
+        row.appendChild(createElement('span', 'name')).append(createName(entry));
         row.addEventListener('pointerenter', () => showFace(row, true));
         row.addEventListener('pointerleave', () => showFace(row));
         row.addEventListener('click', () => this.choose(row, entry));
@@ -184,9 +186,9 @@ class ItemReformWindow extends GUIComponent implements ItemPicker {
         const result = previewReform(reform, base);
         this.resultItem = result;
         this.query('.information_details').hidden = false;
-        this.query('.result_item').replaceChildren(this.createNamedCell(result));
+        this.query('.result_item').replaceChildren(this.createNamedCell(result, RESULT_NAME));
         this.query('.base_item').replaceChildren(this.createNamedCell(base));
-        this.query('.result_item_text').replaceChildren(createName(result));
+        this.query('.result_item_text').replaceChildren(createName(result, RESULT_NAME));
         this.showMaterials(reform);
     }
 
@@ -202,9 +204,9 @@ class ItemReformWindow extends GUIComponent implements ItemPicker {
         return cell;
     }
 
-    private createNamedCell(item: BareItem): HTMLElement {
+    private createNamedCell(item: BareItem, options?: ItemNameOptions): HTMLElement {
         const cell = createCell(item, this);
-        this.label.attachToPointer(cell, () => createName(item), LABEL_OFFSET_PX);
+        this.label.attachToPointer(cell, () => createName(item, options), LABEL_OFFSET_PX);
         return cell;
     }
 

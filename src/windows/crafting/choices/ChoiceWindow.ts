@@ -1,3 +1,4 @@
+import type { BareItem } from '../../../db/lookups/items/ItemEntry';
 import { getItemInfo } from '../../../db/lookups/items/itemInfo';
 import { createElement } from '../../../ui/kit/createElement';
 import { emptyAfterStay } from '../../../ui/kit/emptyAfterStay';
@@ -5,6 +6,7 @@ import { createMarkup } from '../../../ui/kit/gameText';
 import { onSinglePress } from '../../../ui/kit/onSinglePress';
 import { showPicture } from '../../../ui/kit/showPicture';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
+import { showItemDetails } from '../../items/ItemInfo/itemDetails';
 import { placeByCenter } from '../placeByCenter';
 import styles from './ChoiceWindow.css?raw';
 import phoneStyles from './ChoiceWindow.phone.css?raw';
@@ -18,6 +20,8 @@ export interface Choice {
     readonly icon: string;
     /** The text of the row. It may use the tags `font`, `i` and `b`. */
     readonly label: string;
+    /** The item whose details a right click opens. Items with the same label can have different options. */
+    readonly item?: BareItem;
 }
 
 /** The row for an item id, with the name and the picture that the item has once identified. */
@@ -26,15 +30,19 @@ export function describeItemId(itemId: number): Choice {
     return { key: itemId, icon: identifiedResourceName, label: identifiedDisplayName };
 }
 
-function createRow({ key, icon, label }: Choice): HTMLElement {
+function createRow({ key, icon, label, item }: Choice, from: GUIComponent): HTMLElement {
     const row = createElement('div', 'item');
     row.dataset.index = String(key);
     showPicture(row.appendChild(createElement('div', 'icon')), `item/${icon}.bmp`);
     row.appendChild(createElement('span', 'name')).append(createMarkup(label));
+    row.addEventListener('contextmenu', (event) => {
+        event.preventDefault();
+        if (item) showItemDetails(item, { from });
+    });
     return row;
 }
 
-export const findRow = ({ target }: Event) => (target as Element).closest<HTMLElement>('.item');
+const findRow = ({ target }: Event) => (target as Element).closest<HTMLElement>('.item');
 
 /** A window with a short list, from which the player picks one row. Its caller fills the list and sets the callback. */
 export class ChoiceWindow extends GUIComponent {
@@ -108,7 +116,7 @@ export class ChoiceWindow extends GUIComponent {
 
     protected showChoices(choices: readonly Choice[], firstKey = 0): void {
         const list = this.query('.list');
-        list.replaceChildren(...choices.map(createRow));
+        list.replaceChildren(...choices.map((choice) => createRow(choice, this)));
         list.scrollTop = 0;
         this.setIndex(firstKey);
     }

@@ -5,12 +5,11 @@ import { SkillInfo } from '../../../db/tables/skills/SkillInfo';
 import { bag } from '../../../player/belongings/bag';
 import { isStillIn } from '../../../player/belongings/HeldItem';
 import { UIManager } from '../../../ui/window/UIManager';
-import { showItemDetails } from '../../items/ItemInfo/itemDetails';
-import { CANCELLED, type Choice, ChoiceWindow, findRow } from './ChoiceWindow';
+import { CANCELLED, type Choice, ChoiceWindow } from './ChoiceWindow';
 
 function describeItem(key: number): Choice | [] {
     const entry = bag.carried.get(key);
-    return entry ? { key, icon: getResourceName(entry), label: getItemName(entry) } : [];
+    return entry ? { key, icon: getResourceName(entry), label: getItemName(entry), item: entry } : [];
 }
 
 function describeSkill(key: number): Choice | [] {
@@ -21,17 +20,6 @@ function describeSkill(key: number): Choice | [] {
 class ItemSelectionWindow extends ChoiceWindow {
     /** The entries that the rows show. They are kept to notice when an inventory index has passed to another item. */
     private offered: readonly ItemEntry[] = [];
-
-    override init(): void {
-        super.init();
-        // Items with the same name can have different options.
-        this.query('.list').addEventListener('contextmenu', (event) => {
-            event.preventDefault();
-            const key = Number(findRow(event)?.dataset.index);
-            const item = this.offered.find(({ index }) => index === key);
-            if (item) showItemDetails(item, { from: this });
-        });
-    }
 
     /** Fills the list from inventory indexes or skill ids. Unknown ones get no row. */
     setList(keys: readonly number[], areSkills = false): void {

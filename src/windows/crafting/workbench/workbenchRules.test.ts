@@ -73,6 +73,9 @@ test('the player can use only as many blessings as there are items for, and a pi
     expect([order.chance, order.isBlessed, order.canStart, order.notices]).toEqual([40, false, true, ['destroyable']]);
     order.check(hold({ [ORE]: 1 }));
     expect([order.canStart, order.notices]).toEqual([false, ['destroyable', 'insufficient']]);
+    order.addBlessing();
+    expect(order.isBlessed, 'the blessings have left the bag').toBe(false);
+    order.check(holdings);
     order.pick(1, holdings);
     expect([order.canStart, order.notices]).toEqual([false, ['non_destroyable', 'insufficient']]);
     order.addBlessing();
