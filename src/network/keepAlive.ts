@@ -9,7 +9,7 @@ import { sendRequest } from './sendRequest';
 
 const { CZ } = PACKET;
 
-/** After this time, a ping counts as lost when the next one is sent. */
+/** After this time, the server should have answered a ping. */
 const LOST_MS = 5000;
 /** Round trips may differ by this much. A far longer one has met a stall, of the line or of the page itself. */
 const TOLERANCE_MS = 200;
@@ -23,6 +23,8 @@ let sentPings = 0;
 let answeredPings = 0;
 /** When the pings that are on their way were sent, oldest first, without those that count as lost. */
 const awaited: number[] = [];
+/** When the last answer came. */
+let answeredAt = 0;
 /** The last answer that was too late to be believed: when it came, and its round trip. */
 let doubted = { at: 0, value: 0 };
 /** Whether the line is to be measured. Then, a late answer makes the client ask again; otherwise it is ignored. */
@@ -37,7 +39,8 @@ function ping(): void {
     const lastSentAt = awaited.at(-1) ?? now;
     if (now - lastSentAt > LOST_MS) {
         console.warn('[Network] The server did not answer the previous PING!');
-        awaited.length = 0;
+        // Without any answer since then, the line may only have stalled, and each ping will still get its own.
+        if (answeredAt > lastSentAt) awaited.length = 0;
     }
     Object.assign(Session.ping, { pingTime: clientTime, returned: false });
     awaited.push(now);
@@ -103,6 +106,7 @@ export function onServerTime({ time }: { readonly time: number }): void {
         doubted = { at: now, value };
         ping();
     }
+    answeredAt = now;
     server.answersPings = true;
     answered.emit();
 }

@@ -93,7 +93,7 @@ test('a thumb that was lifted while the page got no events lets go with the next
     expect(vectors).toEqual(['0.00 1.00', '0.00 0.00']);
 });
 
-test('a thumb that comes down right after a tap on something over the joystick walks for as long as it stays', async () => {
+test('right after a tap on something over the joystick, a thumb that stays there walks, but a second tap does not', async () => {
     // However slow the machine is, the thumb comes in time.
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
     onTestFinished(() => void vi.useRealTimers());
@@ -112,6 +112,8 @@ test('a thumb that comes down right after a tap on something over the joystick w
     await input.tap({ x: 100, y: 150 });
     await close;
     expect(pad.contains(document.elementFromPoint(100, 150))).toBe(false);
+    await input.tap({ x: 100, y: 140 });
+    expect(vectors.splice(0)).toEqual(['0.00 0.00']);
     await input.touch('touchStart', { x: 100, y: 140 });
     vi.runAllTimers();
     await input.touch('touchMove', { x: 120, y: 150 });

@@ -1,3 +1,4 @@
+import { after } from '../../core/after';
 import { Disposables } from '../../core/Disposables';
 import { listen } from '../../core/listen';
 import { isPressCover } from '../../ui/window/coverLastPress';
@@ -18,6 +19,8 @@ const MAX_FOLLOW = 1.25;
 /** How far the base can move from its place, as a share of the pad's size. */
 const MAX_DRIFT = 0.75;
 const EDGE_PIXELS = 4;
+/** A finger that comes down where something was just tapped, and is lifted sooner, has only tapped a second time. */
+const SECOND_TAP_MS = 150;
 
 interface Point {
     x: number;
@@ -61,6 +64,8 @@ interface Hold {
     readonly followRadius: number;
     /** True while the finger is outside the dead zone. */
     isMoving: boolean;
+    /** Where the finger is while it may still be lifted as a second tap. Until then, it gives no direction. */
+    tapsAt?: Point;
 }
 
 /** Limits a value. If `max` is below `min`, the result is `min`. */
@@ -132,7 +137,7 @@ export class TouchJoystick {
             // The only finger on the screen. The one on the joystick was lifted while the page got no events.
             if (this.hold && event.isPrimary && event.pointerType === 'touch') this.stop();
             // A thumb that stays must walk, even if it came down right after a tap on something that lay over the pad.
-            if (isPressCover(event.target) && isOver(pad, event)) this.press(event);
+            if (isPressCover(event.target) && isOver(pad, event)) this.press(event, true);
         };
         this.owned.add(listen(events, 'pointerdown', onAnyPress, { capture: true }));
         this.owned.add(listen<PointerEvent>(pad, 'pointerdown', (event) => this.press(event)));
@@ -196,14 +201,15 @@ export class TouchJoystick {
         });
     }
 
-    private press(event: PointerEvent): void {
+    private press(event: PointerEvent, mayBeSecondTap = false): void {
         const { pad, thumb, getOptions } = this.options;
         const isOtherButton = event.pointerType === 'mouse' && event.button !== 0;
         if (this.hold || isOtherButton) return;
         event.preventDefault();
         event.stopPropagation();
         const settings = toJoystickSettings(getOptions?.() ?? {});
-        this.hold = startHold(event.pointerId, pad.getBoundingClientRect(), thumb.offsetWidth, settings);
+        const hold = startHold(event.pointerId, pad.getBoundingClientRect(), thumb.offsetWidth, settings);
+        this.hold = hold;
         thumb.style.transition = 'none';
         this.base.style.transition = 'none';
         pad.classList.add(ACTIVE_CLASS);
@@ -212,7 +218,18 @@ export class TouchJoystick {
         } catch {
             // The browser may refuse the capture. The listeners on the window still notice when the finger is lifted.
         }
+        if (mayBeSecondTap) {
+            hold.tapsAt = { x: event.clientX, y: event.clientY };
+            after(SECOND_TAP_MS, () => this.endTap(hold));
+        }
         this.move(event);
+    }
+
+    /** Follows a finger that has stayed for longer than a tap. */
+    private endTap(hold: Hold): void {
+        const finger = hold.tapsAt;
+        hold.tapsAt = undefined;
+        if (finger && this.hold === hold) this.point(hold, finger);
     }
 
     private move(event: PointerEvent): void {
@@ -221,7 +238,9 @@ export class TouchJoystick {
         event.preventDefault();
         event.stopPropagation();
         const { clientX, clientY } = event.getCoalescedEvents?.().at(-1) ?? event;
-        this.point(hold, { x: clientX, y: clientY });
+        const finger = { x: clientX, y: clientY };
+        if (hold.tapsAt) hold.tapsAt = finger;
+        else this.point(hold, finger);
     }
 
     private point(hold: Hold, finger: Point): void {

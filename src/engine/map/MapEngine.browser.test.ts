@@ -8,7 +8,7 @@ import { Session } from '../../core/state/Session';
 import { spans } from '../../core/state/spans';
 import { getMessage } from '../../db/lookups/messages';
 import { EFST_IDs } from '../../db/tables/skills/EFST_IDs';
-import { requestAfterWalk } from '../../entities/control/requestAfterWalk';
+import { requestAfterWalk, resumeOrder } from '../../entities/control/requestAfterWalk';
 import { sendPickUp } from '../../entities/control/sendPickUp';
 import { EntityManager } from '../../entities/EntityManager';
 import { NetworkManager } from '../../network/NetworkManager';
@@ -189,7 +189,7 @@ describe('entering', () => {
     });
 
     test("the server's clock is taken as half a round trip old, but not from an answer that a stall has delayed", () => {
-        const warn = vi.spyOn(console, 'warn');
+        const warn = vi.spyOn(console, 'warn').mockReturnValue();
         const now = vi.spyOn(clock, 'now').mockReturnValue(Renderer.tick);
         MapEngine.init(LOOP_BACK, 5121, 'meadow.gat');
         const ping = () => vi.mocked(NetworkManager.setPing).mock.lastCall?.[0]?.();
@@ -206,15 +206,16 @@ describe('entering', () => {
         // Each answer belongs to the oldest ping that is on its way.
         const overlapping = measure([11_000, ping], [11_060, ping], [11_100, answer(6010)], [11_180, answer(6080)]);
         expect(overlapping).toEqual([120, 6140]);
-        const stalled = measure([12_000, ping], [13_000, ping], [16_000, answer(7010)], [16_000, answer(8010)]);
+        expect(warn).not.toHaveBeenCalled();
+        // However long a stall lasts, the answers come one after the other at its end.
+        const stalled = measure([12_000, ping], [18_000, ping], [20_000, answer(7010)], [20_000, answer(13_010)]);
         expect(stalled).toEqual([120, 6140]);
         // The client asks again until two answers agree. So a line that has become slow is soon known.
-        expect(measure([16_600, answer(11_260)])).toEqual([120, 6140]);
-        expect(measure([17_220, answer(11_870)])).toEqual([620, 12_180]);
-        expect(warn).not.toHaveBeenCalled();
-        // When the server leaves a ping unanswered, the next answer belongs to the newer one.
-        warn.mockReturnValue();
-        expect(measure([20_000, ping], [30_000, ping], [30_620, answer(25_270)])).toEqual([620, 25_580]);
+        expect(measure([20_600, answer(15_260)])).toEqual([120, 6140]);
+        expect(measure([21_220, answer(15_870)])).toEqual([620, 16_180]);
+        // That the server has left a ping unanswered shows when it has answered a later one.
+        measure([30_000, ping], [40_000, ping], [40_620, answer(35_270)], [41_240, answer(35_890)]);
+        expect(measure([50_000, ping], [50_620, answer(45_270)])).toEqual([620, 45_580]);
     });
 
     test('the line is measured as soon as the first map has loaded, but not in a recording, which answers no pings', () => {
@@ -336,6 +337,14 @@ test('an item that has come is not asked for again, and the refusal of a second 
         return stay.texts.length;
     });
     expect([Session.moveAction, told, stay.texts[1]]).toEqual([undefined, [1, 1, 2], 'You cannot pick that up.']);
+});
+
+test('the joystick, when released, does not lead back to an item that somebody else has taken', () => {
+    requestAfterWalk(createRequest(CZ.ITEM_PICKUP, { ITAID: 9 }), [30, 20]);
+    resumeOrder();
+    stay.receive(ZC.ITEM_DISAPPEAR, { ITAID: 9 });
+    resumeOrder();
+    expect(stay.sent(CZ.REQUEST_MOVE)).toHaveLength(2);
 });
 
 describe('leaving', () => {

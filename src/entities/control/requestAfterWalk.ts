@@ -14,14 +14,18 @@ export const WALK_ANSWER_MS = 1500;
 /** What is ordered while the joystick leads the character is done if the joystick is released within this time. */
 const ORDER_LASTS_MS = 700;
 
-/** The request that waits for the end of a walk, the cell from which it can be made, and the time of the order. */
-let errand: { readonly request: SessionRequest; readonly dest: Cell; readonly givenAt: number } | undefined;
+/** The request that waits for the end of a walk, and the cell from which it can be made. */
+let errand: { readonly request: SessionRequest; readonly dest: Cell } | undefined;
+/** The last order that the joystick can interrupt, and what goes on with it. */
+let order: { readonly givenAt: number; readonly resume: () => void } | undefined;
 
 /** Walks to a cell and sends the request on arrival. */
 export function requestAfterWalk(request: SessionRequest, dest: Cell): void {
+    const walk = () => sendRequest(PACKET.CZ.REQUEST_MOVE, { dest });
     Session.moveAction = request;
-    errand = { request, dest, givenAt: clock.now() };
-    sendRequest(PACKET.CZ.REQUEST_MOVE, { dest });
+    errand = { request, dest };
+    noteOrder(() => Session.moveAction === request && walk());
+    walk();
 }
 
 /**
@@ -44,12 +48,17 @@ export function onceArrived({ walk }: Entity, dest: Cell | undefined, ask: () =>
 export const findGoal = (request: SessionRequest): Cell | undefined =>
     errand?.request === request ? errand.dest : undefined;
 
-/** Whether what waits for the end of a walk was ordered only just now. */
-export const isErrandNew = (): boolean =>
-    errand?.request === Session.moveAction && clock.now() - (errand?.givenAt ?? 0) < ORDER_LASTS_MS;
-
-/** Walks to the waiting request's cell again, after the joystick has led the character elsewhere. */
-export function resumeErrand(): void {
-    const dest = Session.moveAction && findGoal(Session.moveAction);
-    if (dest) sendRequest(PACKET.CZ.REQUEST_MOVE, { dest });
+/** Notes an order that has begun. If the joystick interrupts it and is soon released, `resume` runs. */
+export function noteOrder(resume: () => void): void {
+    order = { givenAt: clock.now(), resume };
 }
+
+export function forgetOrder(): void {
+    order = undefined;
+}
+
+/** Whether the last order was given only just now. */
+export const isOrderNew = (): boolean => order !== undefined && clock.now() - order.givenAt < ORDER_LASTS_MS;
+
+/** Goes on with the last order, after the joystick has led the character elsewhere. */
+export const resumeOrder = (): void => order?.resume();

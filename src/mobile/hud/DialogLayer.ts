@@ -1,19 +1,15 @@
 import { keepFromMap, swallow } from '../../controls/touch/keepFromMap';
 import { MobileUI } from '../../controls/touch/MobileUI/MobileUI';
-import { after } from '../../core/after';
 import { Disposables } from '../../core/Disposables';
 import { spans } from '../../core/state/spans';
 import { createButton, createElement } from '../../ui/kit/createElement';
 import { isEscape } from '../../ui/kit/keys';
-import { DOUBLE_TAP } from '../../ui/kit/onSinglePress';
-import { coverLastPress, findLastPress } from '../../ui/window/coverLastPress';
+import { coverLastPress } from '../../ui/window/coverLastPress';
 import { holdBack } from '../../ui/window/holdBack';
 import { routeKeysTo } from '../../ui/window/keyRouting';
 import { isUnasked } from '../../ui/window/layers';
+import { coverSecondPress } from './coverSecondPress';
 import { installCompactPanelLayout } from './installCompactPanelLayout';
-
-/** For so long after a dialog has come into sight, a press in the same place is the second one on what has opened it. */
-const SECOND_PRESS_MS = 400;
 
 /** Holds the one touch dialog that can be open. */
 export class DialogLayer {
@@ -41,22 +37,26 @@ export class DialogLayer {
         hud.append(keepFromMap(element, { keys: true }));
     }
 
-    /** Blocks the HUD as an open dialog does, while the player chooses something in one of the game's own windows. */
-    occupy(): void {
-        const isReplaced = this.isOpen;
+    /**
+     * Blocks the HUD as an open dialog does. Without a title, this is for the time in which the player chooses something
+     * in one of the game's own windows.
+     */
+    occupy(title = ''): void {
+        // A dialog that its own button draws anew, such as "Apply", takes the next press on it at once.
+        const isDrawnAnew = this.isOpen && this.element.ariaLabel === title;
         this.close();
         this.isOpen = true;
+        this.element.ariaLabel = title;
         this.hud.classList.add('choosing-slot');
         this.whileOpen.add(MobileUI.lift());
         // The HUD closes its dialog when it leaves the page. If it was never shown, only this closes the dialog when
         // the character leaves the game.
         this.whileOpen.add(spans.stay.own(() => this.close()));
-        // A dialog that its own button draws anew, such as "Apply", takes the next press on it at once.
-        if (!isReplaced && !isUnasked()) this.coverSecondPress();
+        if (!isDrawnAnew && !isUnasked()) this.whileOpen.add(coverSecondPress());
     }
 
     open(title: string, text: string): HTMLElement {
-        this.occupy();
+        this.occupy(title);
         const close = createButton('Close', () => this.close(), { className: 'touch-close' });
         const header = createElement('header', {}, createElement('h2', { text: title }), close);
         const panel = createElement(
@@ -65,7 +65,6 @@ export class DialogLayer {
             header,
             createElement('p', { text }),
         );
-        this.element.ariaLabel = title;
         this.element.hidden = false;
         this.element.append(panel);
         if (isUnasked()) this.whileOpen.add(holdBack(this.element));
@@ -84,18 +83,6 @@ export class DialogLayer {
         this.element.replaceChildren();
         this.hud.classList.remove('choosing-slot');
         this.whileOpen.dispose();
-    }
-
-    /** Covers the place where a button has just opened the dialog. */
-    private coverSecondPress(): void {
-        const press = findLastPress();
-        if (!press) return;
-        const cover = keepFromMap(createElement('div', { className: 'touch-dialog-cover' }));
-        cover.style.clipPath = `circle(${DOUBLE_TAP.px}px at ${press.x}px ${press.y}px)`;
-        const uncover = () => cover.remove();
-        this.hud.append(cover);
-        this.whileOpen.add(uncover);
-        requestAnimationFrame(() => after(SECOND_PRESS_MS, uncover));
     }
 
     /**

@@ -33,7 +33,7 @@ import { loadIcon } from '../kit/showIcon';
 import { restyleWindowRoot } from '../restyle/restyleWindowRoot';
 import { enableSwipeScroll } from '../restyle/swipeScroll';
 import { editHud } from '../slots/editHud';
-import { assignTouchSlot } from '../slots/slotPickers';
+import { assignTouchSlot, openSkillPicker } from '../slots/slotPickers';
 import { touchSlotStorageKey } from '../slots/TouchSlotModel';
 import { TouchSlots } from '../slots/TouchSlots';
 import { Hud } from './Hud';
@@ -331,6 +331,32 @@ test.each([
     expect(await isOpenAfterPress()).toBe(true);
     await expect.poll(isOpenAfterPress).toBe(false);
 });
+
+test.each([
+    { next: 'dialog', open: () => void Hud.openDialog('Oil'), findPart: () => find('.touch-close') },
+    {
+        next: 'skill window',
+        open: () => openSkillPicker(0),
+        findPart: () => SkillList.query('[data-index="28"] .name'),
+    },
+])(
+    "the second press on a dialog's button reaches nothing in the $next that it has opened",
+    async ({ open, findPart }) => {
+        playerSkills.setSkills([{ SKID: 28, type: 4, level: 3, spcost: 1, attackRange: 1, upgradable: 0 }]);
+        open();
+        const place = centerOf(findPart());
+        Hud.closeDialog();
+        await input.tap(place);
+        Hud.openDialog('Lantern');
+        open();
+        const isOpenAfterPress = async () => {
+            await input.tap(place);
+            return Hud.dialogs.isOpen;
+        };
+        expect(await isOpenAfterPress()).toBe(true);
+        await expect.poll(isOpenAfterPress).toBe(false);
+    },
+);
 
 test('a touch dialog closes when its map ends, and one that opens before the next map waits for the HUD', () => {
     Hud.openDialog('Lantern');

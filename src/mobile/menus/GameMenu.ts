@@ -6,6 +6,7 @@ import { coverLastPress } from '../../ui/window/coverLastPress';
 import { Inventory } from '../../windows/items/Inventory/Inventory';
 import { Clan } from '../../windows/social/Clan/Clan';
 import type { MenuKey } from '../../windows/status/BasicInfo/MENU_ENTRIES';
+import { coverSecondPress } from '../hud/coverSecondPress';
 import { createHudButton, createHudIcon } from '../hud/createHudButton';
 import { Hud } from '../hud/Hud';
 import { type HudEntry, HudServices } from '../hud/HudServices';
@@ -140,6 +141,7 @@ export class GameMenu {
         const action = () => {
             this.setOpen(false);
             entry.action();
+            coverSecondPress();
         };
         const badge = createElement('span', { className: 'hvl-menu-icon' }, icon);
         return { button: createHudButton({ ...entry, action }, badge), rank: rankOf(entry.label) };

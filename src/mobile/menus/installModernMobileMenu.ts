@@ -7,6 +7,7 @@ import { createButton, createElement } from '../../ui/kit/createElement';
 import { onSinglePress } from '../../ui/kit/onSinglePress';
 import { coverLastPress } from '../../ui/window/coverLastPress';
 import { closeByEscape } from '../../ui/window/keyRouting';
+import { coverSecondPress } from '../hud/coverSecondPress';
 import { createDrawing } from '../kit/HudLineIcons';
 import { installSheet } from '../kit/installSheet';
 import { makeSwipeSurface } from '../restyle/swipeScroll';
@@ -125,6 +126,7 @@ class MenuSheet {
             if (isBlocked()) return;
             this.close();
             openWindowEntry(entry.key);
+            coverSecondPress();
         };
         const tile = createElement('button', {
             text: entry.label,

@@ -13,7 +13,7 @@ import { pet } from '../../player/company/companions';
 import { party } from '../../player/company/party';
 import type { QuestEntry } from '../../player/quests/questLog';
 import { character } from '../../player/status/character';
-import { createElement } from '../../ui/kit/createElement';
+import { createButton, createElement } from '../../ui/kit/createElement';
 import { overlap } from '../../ui/window/findPlaceBeside';
 import { pressBack } from '../../ui/window/keyRouting';
 import { compareHeights, openWithMap } from '../../ui/window/layers';
@@ -227,6 +227,25 @@ test('the second press of a double press on "Menu" chooses nothing from the shee
     await tap(BasicInfoV4.query('#btn_open'));
     BasicInfoV4.query('.wo-menu-card').dispatchEvent(new MouseEvent('click', { detail: 2 }));
     expect(isShown(BasicInfoV4.query('.wo-modern-menu'))).toBe(true);
+});
+
+test('the second tap of a double tap on an entry of the game menu presses nothing in what has opened there', async () => {
+    // However slow the machine is, the second tap comes in time.
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    onTestFinished(() => void vi.useRealTimers());
+    await tap(find('#hvl-menu-toggle'));
+    const place = centerOf(named('VIP'));
+    await input.tap(place);
+    const onClick = vi.fn();
+    const opened = createButton('Buy', onClick);
+    Object.assign(opened.style, { position: 'fixed', inset: '0', zIndex: '99' });
+    document.body.append(opened);
+    onTestFinished(() => opened.remove());
+    await input.tap(place);
+    expect(onClick).not.toHaveBeenCalled();
+    vi.runAllTimers();
+    await input.tap(place);
+    expect(onClick).toHaveBeenCalledOnce();
 });
 
 test('after a choice in the menu sheet by mouse, Enter does not open the sheet again', async () => {

@@ -95,6 +95,19 @@ test('a dragged window is transparent, and snaps to the edges of the screen and 
     expect(panel.ui?.position()).toEqual({ left: 0, top: 240 });
 });
 
+test('a window no longer follows the mouse if its button was released where the page does not hear it', async () => {
+    const panel = showPanel('Dragged', 50, 300);
+    await press(60, 310);
+    await input.mouse('mouseMoved', 105, 312);
+    await expect.poll(() => panel.ui?.position()).toEqual({ left: 95, top: 302 });
+    window.dispatchEvent(new MouseEvent('mousemove', { buttons: 0 }));
+    await input.mouse('mouseMoved', 205, 352);
+    await nextFrame();
+    await nextFrame();
+    expect(panel.ui?.position()).toEqual({ left: 95, top: 302 });
+    await input.mouse('mouseReleased', 205, 352);
+});
+
 test('a window follows the finger that drags it, and no other, until the touch is cancelled', async () => {
     const panel = showPanel('Touched', 100, 100);
     const thumb = { x: 20, y: 300, id: 0 };

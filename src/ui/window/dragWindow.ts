@@ -12,6 +12,8 @@ const FADE_PER_FRAME = 0.02;
 const DRAGGED_OPACITY = 0.7;
 const OPACITY_MS = 150;
 const DEFAULT_SNAP_MS = 150;
+/** The left button in `buttons` of a mouse event, which names all that are held. */
+const LEFT_HELD = 1;
 
 interface Position {
     x: number;
@@ -130,7 +132,12 @@ function dragByMouse(dragged: GUIComponent, host: HTMLElement): void {
     const onMouseUp = ({ button }: MouseEvent) => {
         if (button === 0) end();
     };
+    // The page doesn't hear of a release over a frame or beside the browser.
+    const onMouseMove = ({ buttons }: MouseEvent) => {
+        if (!(buttons & LEFT_HELD)) end();
+    };
     drag.add(listen(window, 'mouseup', onMouseUp, { capture: true }));
+    drag.add(listen(window, 'mousemove', onMouseMove, { capture: true, passive: true }));
 }
 
 /**

@@ -247,6 +247,9 @@ describe('the details', () => {
         await takeShot('item-card');
         toggleItemDetails(carded);
         expect(ItemInfo.isShown).toBe(false);
+        toggleItemDetails(carded);
+        toggleItemDetails({ ...carded, index: carded.index + 1, enchantgrade: 1 });
+        expect(ItemInfo.query('.title').textContent, 'another item of that kind').toMatch(/^\[D\]/);
     });
 
     test('close on a phone with the window in which the item was pressed', () => {

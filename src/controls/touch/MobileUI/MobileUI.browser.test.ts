@@ -7,6 +7,7 @@ import { Client } from '../../../core/files/Client';
 import { KeyState } from '../../../core/input/KeyState';
 import { Session } from '../../../core/state/Session';
 import { spans } from '../../../core/state/spans';
+import { attackAfterWalk, SHORTEST_WALK } from '../../../entities/control/attackAfterWalk';
 import { requestAfterWalk } from '../../../entities/control/requestAfterWalk';
 import { Entity } from '../../../entities/Entity';
 import { EntityManager } from '../../../entities/EntityManager';
@@ -227,6 +228,23 @@ describe('walking with the joystick', () => {
             expect(walks).toEqual(goals);
         },
     );
+
+    test('an attack that the joystick has ended goes on when it is soon released, unless the target is gone', async () => {
+        vi.spyOn(clock, 'now').mockReturnValue(clock.now());
+        const monster = Object.assign(new Entity(), { GID: 5, objecttype: Entity.TYPE_MOB });
+        monster.position.set([11, 10]);
+        EntityManager.add(monster);
+        const attack = ['REQUEST_ACT', { action: 7, targetGID: 5 }];
+        for (const isGone of [false, true]) {
+            await push(0, -30);
+            attackAfterWalk(player, monster, SHORTEST_WALK);
+            if (isGone) EntityManager.remove(5);
+            expect(walks.splice(0)).toContainEqual(attack);
+            await input.touch('touchEnd');
+            if (isGone) expect(walks).not.toContainEqual(attack);
+            else expect(walks).toContainEqual(attack);
+        }
+    });
 
     test('an old order is dropped at a wall too, where the joystick leads nowhere', async () => {
         for (const x of [9, 10, 11]) WalkGrid.setCellType(x, 11, 1);

@@ -1,5 +1,5 @@
 import { Session } from '../../../core/state/Session';
-import { isErrandNew, resumeErrand } from '../../../entities/control/requestAfterWalk';
+import { isOrderNew, resumeOrder } from '../../../entities/control/requestAfterWalk';
 import type { Entity } from '../../../entities/Entity';
 import { getPlayer } from '../../../entities/getPlayer';
 import { PACKET } from '../../../network/packets/PACKET';
@@ -75,7 +75,7 @@ export function createWalkControl(root: ShadowRoot): WalkControl {
     const sendJoystickMove = (pushX: number, pushY: number) => {
         const player = getPlayer();
         if (!player) return;
-        if (!isErrandNew()) dropOrders();
+        if (!isOrderNew()) dropOrders();
         const step = snapper.update(...toMapDirection(pushX, pushY));
         // The position is as old as the server's last answer, so on a slow line the goal lies further ahead.
         const late = Math.min(MOST_LATE, Math.floor(Session.ping.value / player.walk.speed));
@@ -101,7 +101,7 @@ export function createWalkControl(root: ShadowRoot): WalkControl {
         sendStop: () => {
             reset();
             if (isControlBlocked()) dropOrders();
-            else resumeErrand();
+            else resumeOrder();
         },
     });
     const joystick = new TouchJoystick({

@@ -294,6 +294,11 @@ test('grading asks first, and the question closes when the item goes', async () 
     vi.advanceTimersByTime(4000);
     press(EnchantGrade, '.start_grade');
     expect(findOk(), 'the new offer stays, with the pressed material picked').toBeTruthy();
+
+    findOk()?.click();
+    vi.advanceTimersByTime(8000);
+    press(EnchantGrade, '.material_slot1');
+    expect(stay.sent(CZ.GRADE_ENCHANT_SELECT_EQUIPMENT), 'the server has told no result').toHaveLength(4);
 });
 
 function startPerfectEnchant(): void {

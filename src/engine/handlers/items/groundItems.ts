@@ -1,7 +1,7 @@
 import { Session } from '../../../core/state/Session';
 import { getItemName } from '../../../db/lookups/items/getItemName';
 import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
-import { WALK_ANSWER_MS } from '../../../entities/control/requestAfterWalk';
+import { forgetOrder, WALK_ANSWER_MS } from '../../../entities/control/requestAfterWalk';
 import { getAnsweredItem, isPickUp } from '../../../entities/control/sendPickUp';
 import { EntityManager } from '../../../entities/EntityManager';
 import { getPlayer } from '../../../entities/getPlayer';
@@ -76,9 +76,12 @@ function onPickUp({ result, ...item }: ItemEntry & { readonly count: number; rea
 
 function onDisappear({ ITAID }: PacketOf<typeof ZC.ITEM_DISAPPEAR>): void {
     GroundItemObject.remove(ITAID);
-    // The player may have got the item on the way to it.
     const errand = Session.moveAction;
-    if (isPickUp(errand) && errand.ITAID === ITAID && ITAID === takenItem) Session.moveAction = undefined;
+    if (!isPickUp(errand) || errand.ITAID !== ITAID) return;
+    // The player may have got the item on the way to it. If somebody else has it, the server's refusal will tell so, but
+    // a joystick that is released must not lead back to its place.
+    if (ITAID === takenItem) Session.moveAction = undefined;
+    else forgetOrder();
 }
 
 export const listGroundItemHooks = (): PacketHook[] => [

@@ -34,6 +34,13 @@ test.each<[InputType, string, string | number]>([
     window.removeEventListener('keydown', gameKeys);
 });
 
+test('what is typed after a press beside the box is still the answer', async () => {
+    ask('number', false, 15);
+    InputBox.query<HTMLInputElement>('input').blur();
+    await userEvent.keyboard('3{Enter}');
+    expect(submitted.mock.calls).toEqual([[3]]);
+});
+
 test('a phone offers digits where a number is asked for', () => {
     const keyboards = (['number', 'price', 'item', 'birthdate', 'text', 'pass'] as const).map((type) => {
         ask(type);

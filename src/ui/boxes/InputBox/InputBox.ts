@@ -3,7 +3,7 @@ import { spans } from '../../../core/state/spans';
 import { readWholeNumber } from '../../../core/text/formatText';
 import { getItemInfo } from '../../../db/lookups/items/itemInfo';
 import { getMessage } from '../../../db/lookups/messages';
-import { isEscape } from '../../kit/keys';
+import { isEscape, isTyping } from '../../kit/keys';
 import { onSinglePress } from '../../kit/onSinglePress';
 import { GUIComponent } from '../../window/GUIComponent';
 import type { PlaceRule } from '../../window/holdPlace';
@@ -114,6 +114,8 @@ class InputBoxWindow extends GUIComponent {
             this.leave();
             return false;
         }
+        // A right click beside the box has taken the keyboard from the field, but what is typed is still the answer.
+        if (event.key.length === 1 && !isTyping()) this.getInput().focus({ preventScroll: true });
         // Typed letters must not trigger the game's shortcuts.
         if (this.isEditableFocused()) event.stopImmediatePropagation();
         return true;

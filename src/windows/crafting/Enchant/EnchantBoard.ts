@@ -124,7 +124,7 @@ export class EnchantBoard {
 
     private createItemRow(entry: ItemEntry, isSelected: boolean): HTMLElement {
         const name = createElement('span', 'name');
-        name.append(createName(entry, { showItemGrade: false, showItemOptions: false }));
+        name.append(createName(entry, { showItemGrade: false }));
         const icon = this.createHintedIcon({ ...entry, enchantgrade: getGrade(entry) });
         const row = createFace('face entry', getButtonFace('bg_enc_gear', isSelected), icon, name);
         row.classList.toggle('selected', isSelected);

@@ -104,7 +104,10 @@ class EnchantGradeWindow extends GUIComponent implements Workbench {
     private item: HeldItem | undefined;
     /** The position of the material that was pressed after a try. It is picked if the new offer has it there too. */
     private wanted: number | undefined;
-    private readonly request = new AwaitedAnswer(() => this.queryAll('.start_grade'));
+    private readonly request = new AwaitedAnswer(
+        () => this.queryAll('.start_grade'),
+        () => this.markUsed(),
+    );
 
     private get parts(): Parts {
         this.madeParts ??= {
@@ -201,10 +204,7 @@ class EnchantGradeWindow extends GUIComponent implements Workbench {
         // When an answer comes late, the window may already hold another item.
         const offer = order.offer?.index === index ? order.offer : undefined;
         this.request.settle();
-        if (offer) {
-            order.markUsed();
-            this.draw();
-        }
+        if (offer) this.markUsed();
         const tellFailure = spans.stay.bind(() =>
             chatLog.add('The grade could not be raised.', ChatType.BLUE | ChatType.ANSWER),
         );
@@ -225,6 +225,13 @@ class EnchantGradeWindow extends GUIComponent implements Workbench {
     private close(): void {
         this.hide();
         sendRequest(PACKET.CZ.GRADE_ENCHANT_CLOSE_UI);
+    }
+
+    /** Ends the offer after a try, also if the server has told no result: the item may have been tried all the same. */
+    private markUsed(): void {
+        if (!this.parts.order.offer) return;
+        this.parts.order.markUsed();
+        this.draw();
     }
 
     private clearGradeItem(): void {

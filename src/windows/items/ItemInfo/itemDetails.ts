@@ -15,12 +15,16 @@ interface DetailsOptions {
     readonly from?: GUIComponent;
 }
 
+/** The index of the item whose details were opened last. Two items of one kind differ in it. */
+let openedIndex: number | undefined;
+
 /** Opens the details of an item, whatever they showed before. */
 export function showItemDetails(item: BareItem, { compare = false, from }: DetailsOptions = {}): void {
     ItemCompare.hide();
     closeWith(ItemInfo, from);
     ItemInfo.show();
     ItemInfo.uid = Number(item.ITID);
+    openedIndex = item.index;
     ItemInfo.setItem(item);
     const worn = compare && bag.locks.itemcomp && bag.worn.isInEquipList(item.location ?? 0);
     // Ammunition is in the inventory also while it is in use, and would be compared with itself.
@@ -30,8 +34,8 @@ export function showItemDetails(item: BareItem, { compare = false, from }: Detai
     ItemCompare.setItem(worn);
 }
 
-/** Opens the details of an item. If they are open for an item of that id, this closes them, or uncovers them. */
+/** Opens the details of an item. If they are open for it already, this closes them, or uncovers them. */
 export function toggleItemDetails(item: BareItem, options?: DetailsOptions): void {
-    if (ItemInfo.uid === Number(item.ITID)) ItemInfo.frame.toggle();
+    if (ItemInfo.uid === Number(item.ITID) && openedIndex === item.index) ItemInfo.frame.toggle();
     else showItemDetails(item, options);
 }
