@@ -315,10 +315,17 @@ test('no key gets past a touch dialog, not even to what has the focus beneath it
     expect(onKeyDown.mock.calls.map(([{ key }]) => key)).toEqual(['a', 'c', 'e']);
 });
 
+/** Lets no time pass for timers, so that the second press of a double press comes in time on a slow machine too. */
+function holdTimers(): void {
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    onTestFinished(() => void vi.useRealTimers());
+}
+
 test.each([
     { place: 'beside a touch dialog', findPoint: () => ({ x: 5, y: 200 }) },
     { place: 'on its close button', findPoint: () => centerOf(find('.touch-close')) },
 ])('a press $place closes it, but not the second press on the button that has opened it', async ({ findPoint }) => {
+    holdTimers();
     Hud.openDialog('Lantern');
     const place = findPoint();
     Hud.closeDialog();
@@ -329,7 +336,8 @@ test.each([
         return Hud.dialogs.isOpen;
     };
     expect(await isOpenAfterPress()).toBe(true);
-    await expect.poll(isOpenAfterPress).toBe(false);
+    vi.runAllTimers();
+    expect(await isOpenAfterPress()).toBe(false);
 });
 
 test.each([
@@ -342,6 +350,7 @@ test.each([
 ])(
     "the second press on a dialog's button reaches nothing in the $next that it has opened",
     async ({ open, findPart }) => {
+        holdTimers();
         playerSkills.setSkills([{ SKID: 28, type: 4, level: 3, spcost: 1, attackRange: 1, upgradable: 0 }]);
         open();
         const place = centerOf(findPart());
@@ -354,7 +363,8 @@ test.each([
             return Hud.dialogs.isOpen;
         };
         expect(await isOpenAfterPress()).toBe(true);
-        await expect.poll(isOpenAfterPress).toBe(false);
+        vi.runAllTimers();
+        expect(await isOpenAfterPress()).toBe(false);
     },
 );
 

@@ -1,4 +1,5 @@
 import { createButton, createElement } from '../../ui/kit/createElement';
+import { onSinglePress } from '../../ui/kit/onSinglePress';
 import { Hud } from '../hud/Hud';
 import { getLineIconAddress } from '../kit/HudLineIcons';
 import { installSheet } from '../kit/installSheet';
@@ -29,7 +30,10 @@ function createTabs(current: SectionName, state: SettingsState): HTMLElement {
     const names = Object.keys(SETTINGS_SECTIONS) as SectionName[];
     const tabs = names.map((name) => {
         const attributes = { 'aria-selected': name === current, 'aria-pressed': name === current };
-        return createButton(name, () => openSection(name, state), { role: 'tab', attributes });
+        const tab = createElement('button', { text: name, role: 'tab', attributes });
+        // The strip scrolls to the chosen tab, and may so bring another one under the finger.
+        onSinglePress(tab, () => openSection(name, state));
+        return tab;
     });
     const strip = createElement('nav', { role: 'tablist', label: 'Game settings' }, ...tabs);
     makeSwipeSurface(strip, { axis: 'x', allowButtons: true });
