@@ -1,3 +1,4 @@
+import { MobileUI } from '../../../controls/touch/MobileUI/MobileUI';
 import { EntityManager } from '../../../entities/EntityManager';
 import { getPlayer } from '../../../entities/getPlayer';
 import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets';
@@ -27,6 +28,11 @@ function onAttackRange({ currentAttRange }: PacketOf<typeof ZC.ATTACK_RANGE>): v
     if (player) player.attack_range = currentAttRange;
 }
 
+/** Walks to the target and attacks it again, unless the joystick leads the character, perhaps away from it. */
+function onTooFarToAttack({ targetAID }: PacketOf<typeof ZC.ATTACK_FAILURE_FOR_DISTANCE>): void {
+    if (!MobileUI.isJoystickPushed) EntityManager.get(targetAID)?.onFocus();
+}
+
 /** Updates the player's own state from the map server, and shows messages to the player. */
 export const MapMainHandlers = {
     init(): void {
@@ -44,7 +50,7 @@ export const MapMainHandlers = {
                 addChatMessage(USER_COUNT_MESSAGE, ChatType.INFO, { values: [count] }),
             ),
             handle(ZC.NOTIFY_PLAYERCHAT, onOwnChat),
-            handle(ZC.ATTACK_FAILURE_FOR_DISTANCE, ({ targetAID }) => EntityManager.get(targetAID)?.onFocus()),
+            handle(ZC.ATTACK_FAILURE_FOR_DISTANCE, onTooFarToAttack),
             handle(ZC.ACTION_FAILURE, onActionFailure),
             handle([ZC.MSG, ZC.MSG_COLOR], onNumberedMessage),
             // The handlers are registered only once, but the next server may use another client date. So both versions

@@ -1,6 +1,7 @@
 import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import { useHandlers } from '../../../../tools/testing/useHandlers';
 import { takeShot } from '../../../../tools/testing/useSampleGame';
+import { MobileUI } from '../../../controls/touch/MobileUI/MobileUI';
 import { clock } from '../../../core/clock';
 import { Session } from '../../../core/state/Session';
 import { onNameReply } from '../../../db/lookups/characterNames';
@@ -196,6 +197,17 @@ describe('loot', () => {
         });
         expect(counts).toEqual(told);
     });
+});
+
+test('a target that is too far away is walked to, unless the joystick leads the player away from it', () => {
+    stay.addUnit(7, { PosDir: [26, 20, 0] });
+    const isPushed = vi.spyOn(MobileUI, 'isJoystickPushed', 'get');
+    const walks = [true, false].map((isLed) => {
+        isPushed.mockReturnValue(isLed);
+        stay.receive(ZC.ATTACK_FAILURE_FOR_DISTANCE, { targetAID: 7 });
+        return stay.sent(CZ.REQUEST_MOVE).length;
+    });
+    expect(walks).toEqual([0, 1]);
 });
 
 test('no packet makes a handler throw, with a player or without', () => {
