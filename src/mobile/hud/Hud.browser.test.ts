@@ -315,29 +315,31 @@ test('no key gets past a touch dialog, not even to what has the focus beneath it
     expect(onKeyDown.mock.calls.map(([{ key }]) => key)).toEqual(['a', 'c', 'e']);
 });
 
-/** Lets no time pass for timers, so that the second press of a double press comes in time on a slow machine too. */
-function holdTimers(): void {
+/**
+ * Presses the place of a button that opens a dialog three times: to open it, as the second press of a double press, and
+ * later. Returns whether the dialog was open after the second and after the third press.
+ */
+async function pressThrice(place: { x: number; y: number }, open: () => void): Promise<boolean[]> {
+    // However slow the machine is, the second press comes in time.
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
     onTestFinished(() => void vi.useRealTimers());
+    await input.tap(place);
+    open();
+    await input.tap(place);
+    const isOpenAfterSecond = Hud.dialogs.isOpen;
+    vi.runAllTimers();
+    await input.tap(place);
+    return [isOpenAfterSecond, Hud.dialogs.isOpen];
 }
 
 test.each([
     { place: 'beside a touch dialog', findPoint: () => ({ x: 5, y: 200 }) },
     { place: 'on its close button', findPoint: () => centerOf(find('.touch-close')) },
 ])('a press $place closes it, but not the second press on the button that has opened it', async ({ findPoint }) => {
-    holdTimers();
     Hud.openDialog('Lantern');
     const place = findPoint();
     Hud.closeDialog();
-    await input.tap(place);
-    Hud.openDialog('Lantern');
-    const isOpenAfterPress = async () => {
-        await input.tap(place);
-        return Hud.dialogs.isOpen;
-    };
-    expect(await isOpenAfterPress()).toBe(true);
-    vi.runAllTimers();
-    expect(await isOpenAfterPress()).toBe(false);
+    expect(await pressThrice(place, () => Hud.openDialog('Lantern'))).toEqual([true, false]);
 });
 
 test.each([
@@ -347,26 +349,17 @@ test.each([
         open: () => openSkillPicker(0),
         findPart: () => SkillList.query('[data-index="28"] .name'),
     },
-])(
-    "the second press on a dialog's button reaches nothing in the $next that it has opened",
-    async ({ open, findPart }) => {
-        holdTimers();
-        playerSkills.setSkills([{ SKID: 28, type: 4, level: 3, spcost: 1, attackRange: 1, upgradable: 0 }]);
-        open();
-        const place = centerOf(findPart());
-        Hud.closeDialog();
-        await input.tap(place);
+])("the second press on a dialog's button reaches nothing in the $next that it has opened", async (row) => {
+    playerSkills.setSkills([{ SKID: 28, type: 4, level: 3, spcost: 1, attackRange: 1, upgradable: 0 }]);
+    row.open();
+    const place = centerOf(row.findPart());
+    Hud.closeDialog();
+    const openFromDialog = () => {
         Hud.openDialog('Lantern');
-        open();
-        const isOpenAfterPress = async () => {
-            await input.tap(place);
-            return Hud.dialogs.isOpen;
-        };
-        expect(await isOpenAfterPress()).toBe(true);
-        vi.runAllTimers();
-        expect(await isOpenAfterPress()).toBe(false);
-    },
-);
+        row.open();
+    };
+    expect(await pressThrice(place, openFromDialog)).toEqual([true, false]);
+});
 
 test('a touch dialog closes when its map ends, and one that opens before the next map waits for the HUD', () => {
     Hud.openDialog('Lantern');

@@ -232,7 +232,7 @@ describe('walking with the joystick', () => {
     test('an attack that the joystick has ended goes on when it is soon released, unless the target is gone', async () => {
         vi.spyOn(clock, 'now').mockReturnValue(clock.now());
         const monster = Object.assign(new Entity(), { GID: 5, objecttype: Entity.TYPE_MOB });
-        monster.position.set([11, 10]);
+        Object.assign(monster.position, [11, 10]);
         EntityManager.add(monster);
         const attack = ['REQUEST_ACT', { action: 7, targetGID: 5 }];
         for (const isGone of [false, true]) {
