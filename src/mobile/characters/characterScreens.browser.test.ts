@@ -58,7 +58,10 @@ test("the lobby enters the game, creates a character and cancels a deletion by t
     await expect.poll(() => primary().disabled).toBe(true);
     expect(CharSelectV4.query('.wo-deletion-wait').textContent).toMatch(/^Can be deleted in 00:01:\d\d$/);
     await takeShot('lobby-deletion');
-    await tap(CharSelectV4.query('[data-native="canceldelete"]'));
+    const cancel = CharSelectV4.query('[data-native="canceldelete"]');
+    // For a moment after the lobby has opened, it takes no press.
+    await expect.poll(() => listUnreachable([cancel])).toEqual([]);
+    await tap(cancel);
     await expect.poll(() => asked).toEqual(['Rowan', 2, 101]);
     expect(primary().disabled).toBe(false);
 });

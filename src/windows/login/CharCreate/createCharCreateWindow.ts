@@ -1,7 +1,6 @@
 import { KeyState } from '../../../core/input/KeyState';
 import { Renderer } from '../../../renderer/frame/Renderer';
 import { consumeKey, isEscape } from '../../../ui/kit/keys';
-import { onSinglePress } from '../../../ui/kit/onSinglePress';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
 import { dragByBackground, placeOnScreen } from '../loginScreen';
@@ -80,8 +79,7 @@ class CharCreateWindow extends GUIComponent {
         });
         for (const selector of cancelSelectors)
             this.query(selector).addEventListener('click', () => this.onExitRequest());
-        // On a phone, it stands where the player has just tapped "Create Character" in the character select.
-        onSinglePress(this.query('.make'), () => this.make());
+        this.query('.make').addEventListener('click', () => this.make());
     }
 
     override onAppend(): void {
