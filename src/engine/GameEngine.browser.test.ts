@@ -422,6 +422,7 @@ describe('the PIN', () => {
     test('after a refused first PIN, the next one is sent as a first PIN too', () => {
         enterWorld(PIN_KEYS);
         ask(2);
+        expect(PincodeWindow.query('.change').hasAttribute('disabled'), 'there is no PIN to change yet').toBe(true);
         enter('1111', '.ok');
         ask(5);
         enter('1357', '.ok');

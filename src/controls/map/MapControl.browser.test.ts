@@ -22,6 +22,7 @@ import { TickTimers } from '../../renderer/frame/TickTimers';
 import { WalkGrid } from '../../renderer/map/grid/WalkGrid';
 import { type MapLight, mapState } from '../../renderer/map/mapState';
 import { InputBox } from '../../ui/boxes/InputBox/InputBox';
+import { attachDragSource } from '../../ui/drag/attachDragSource';
 import type { DragPayload } from '../../ui/drag/DragPayload';
 import { GUIComponent } from '../../ui/window/GUIComponent';
 import { UIManager } from '../../ui/window/UIManager';
@@ -393,6 +394,33 @@ test('an item that has taken the place of the dragged one meanwhile is not dropp
     InputBox.query('ui-button').click();
     bag.clear();
     expect(calls).toEqual([]);
+});
+
+test('an item is not dropped where a window has closed or moved away during the drag', async () => {
+    const list = document.createElement('div');
+    list.innerHTML =
+        '<div class="slot" style="position: fixed; inset: 0 auto auto 0; width: 50px; height: 50px"></div>';
+    document.body.append(list);
+    onTestFinished(() => list.remove());
+    attachDragSource(list, { itemSelector: '.slot', getPayload: () => item(1) });
+    const panel = addWindow('Panel', MouseMode.STOP);
+    panel.show();
+    const dragToPanel = async (leave = () => {}, leaveEarly = () => {}) => {
+        await input.touch('touchStart', { x: 10, y: 10 });
+        leaveEarly();
+        await expect.poll(() => window._OBJ_DRAG_).toBeDefined();
+        await input.touch('touchMove', { x: 350, y: 50 });
+        leave();
+        await input.touch('touchEnd');
+    };
+    await dragToPanel(() => panel.ui?.css({ left: 100 }));
+    panel.ui?.css({ left: 300 });
+    await dragToPanel(() => panel.hide());
+    panel.show();
+    await dragToPanel(undefined, () => panel.hide());
+    expect(calls).toEqual([]);
+    await dragToPanel();
+    expect(calls).toEqual(['drop 1 of 3']);
 });
 
 test('anything else that is dragged onto the map is ignored', () => {

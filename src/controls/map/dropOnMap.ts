@@ -6,6 +6,7 @@ import { chatLog } from '../../player/chat/chatLog';
 import { ChatFilter, ChatType } from '../../player/chat/lineKinds';
 import { askItemAmount } from '../../ui/drag/askItemAmount';
 import { takeDrop } from '../../ui/drag/DragPayload';
+import { hasLostGoal } from '../../ui/drag/hasLostGoal';
 import { Equipment } from '../../windows/items/Equipment/Equipment';
 import { WindowCatalogue } from '../../windows/WindowCatalogue';
 import { MapControl } from './MapControl';
@@ -18,6 +19,7 @@ export function dropOnMap(event: DragEvent): void {
     WindowCatalogue.find(payload.from)?._host?.dispatchEvent(new MouseEvent('mouseleave'));
     const { data } = payload;
     if (payload.type !== 'item' || payload.from !== 'Inventory' || data?.index === undefined) return;
+    if (hasLostGoal(event)) return;
     const { index } = data;
     const dropped = bag.carried.get(index);
     const obstacles = listDropObstacles({ isEquipmentShown: Equipment.isShown, item: dropped });

@@ -75,11 +75,13 @@ const translate = (element: HTMLElement, x: number, y: number) => {
     element.style.transform = `translate(${x}px, ${y}px)`;
 };
 
-/** Whether a press falls on an element, even if another one lies over it. */
-const isOver = (element: HTMLElement, { clientX, clientY }: PointerEvent) =>
-    (element.getRootNode() as Document | ShadowRoot)
-        .elementsFromPoint(clientX, clientY)
-        .some((hit) => element.contains(hit));
+/** Whether a press would fall on an element if nothing covered the place of the last press. */
+function isBeneathCover(element: HTMLElement, { clientX, clientY }: PointerEvent): boolean {
+    const root = element.getRootNode() as Document | ShadowRoot;
+    const uncovered = document.elementsFromPoint(clientX, clientY).find((hit) => !isPressCover(hit));
+    const isReached = root instanceof ShadowRoot ? uncovered === root.host : element.contains(uncovered ?? null);
+    return isReached && root.elementsFromPoint(clientX, clientY).some((hit) => element.contains(hit));
+}
 
 /** Limits the centre of the base on one axis, so that it stays near its place and inside the viewport. */
 function limitDrift(center: number, origin: number, size: number, viewportSize = Number.POSITIVE_INFINITY): number {
@@ -137,7 +139,7 @@ export class TouchJoystick {
             // The only finger on the screen. The one on the joystick was lifted while the page got no events.
             if (this.hold && event.isPrimary && event.pointerType === 'touch') this.stop();
             // A thumb that stays must walk, even if it came down right after a tap on something that lay over the pad.
-            if (isPressCover(event.target) && isOver(pad, event)) this.press(event, true);
+            if (isPressCover(event.target) && isBeneathCover(pad, event)) this.press(event, true);
         };
         this.owned.add(listen(events, 'pointerdown', onAnyPress, { capture: true }));
         this.owned.add(listen<PointerEvent>(pad, 'pointerdown', (event) => this.press(event)));

@@ -76,6 +76,7 @@ function onAccepted(): void {
 
 function askForPin(seed: number): void {
     ask(seed, () => {
+        PincodeWindow.hasPin = true;
         PincodeWindow.endChange();
         PincodeWindow.clearPin();
     });
@@ -83,6 +84,7 @@ function askForPin(seed: number): void {
 
 function askForFirstPin(seed: number): void {
     const prepare = () => {
+        PincodeWindow.hasPin = false;
         PincodeWindow.endChange();
         PincodeWindow.onPincodeCheckRequest = sendFirstPin;
     };

@@ -194,6 +194,12 @@ function receiveEverything(seed: number): string[] {
     });
 }
 
+/** Waits for what comes late, and for the frames that show it. On a busy machine, these come later still. */
+async function settle(): Promise<void> {
+    await new Promise((resolve) => setTimeout(resolve, LATE_MS));
+    for (let frame = 0; frame < 2; frame++) await new Promise(requestAnimationFrame);
+}
+
 function lookAround(page: ReturnType<typeof watchPage>) {
     const listMarks = (holder: object) => listValues(holder).filter((line) => line.includes(MARK));
     return new Map([
@@ -232,7 +238,7 @@ test.each(Object.keys(WAYS).map((name, at) => ({ name, seed: at + 1 })))(
         openWindows();
         leave();
         enter();
-        await new Promise((resolve) => setTimeout(resolve, LATE_MS));
+        await settle();
         const before = lookAround(page);
         openWindows();
         const faults = receiveEverything(seed);
@@ -246,7 +252,7 @@ test.each(Object.keys(WAYS).map((name, at) => ({ name, seed: at + 1 })))(
         }
         leave();
         enter();
-        await new Promise((resolve) => setTimeout(resolve, LATE_MS));
+        await settle();
         const leftovers = findLeftovers(before, lookAround(page));
         page.stop();
         expect([...faults, ...leftovers]).toEqual([]);

@@ -18,6 +18,7 @@ const ORDER_LASTS_MS = 700;
 let errand: { readonly request: SessionRequest; readonly dest: Cell } | undefined;
 /** The last order that the joystick can interrupt, and what goes on with it. */
 let order: { readonly givenAt: number; readonly resume: () => void } | undefined;
+let droppedAt = Number.NEGATIVE_INFINITY;
 
 /** Walks to a cell and sends the request on arrival. */
 export function requestAfterWalk(request: SessionRequest, dest: Cell): void {
@@ -54,8 +55,12 @@ export function noteOrder(resume: () => void): void {
 }
 
 export function forgetOrder(): void {
+    if (order) droppedAt = clock.now();
     order = undefined;
 }
+
+/** Whether the last order was dropped only just now, so that the server may still answer it. */
+export const isOrderJustDropped = (): boolean => !order && clock.now() - droppedAt < WALK_ANSWER_MS;
 
 /** Whether the last order was given only just now. */
 export const isOrderNew = (): boolean => order !== undefined && clock.now() - order.givenAt < ORDER_LASTS_MS;

@@ -36,6 +36,7 @@ import { editHud } from '../slots/editHud';
 import { assignTouchSlot, openSkillPicker } from '../slots/slotPickers';
 import { touchSlotStorageKey } from '../slots/TouchSlotModel';
 import { TouchSlots } from '../slots/TouchSlots';
+import { coverSecondPress } from './coverSecondPress';
 import { Hud } from './Hud';
 import { installOnlineTouchControls } from './installOnlineTouchControls';
 
@@ -359,6 +360,30 @@ test.each([
         row.open();
     };
     expect(await pressThrice(place, openFromDialog)).toEqual([true, false]);
+});
+
+test('right after a menu entry over the joystick was tapped, a thumb there holds it, unless a window has opened over it', async () => {
+    // However slow the machine is, the thumb comes in time.
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    onTestFinished(() => void vi.useRealTimers());
+    const joystick = find('#joystickContainer');
+    const place = centerOf(joystick);
+    const isHeldAfterTap = async () => {
+        await input.tap(place);
+        onTestFinished(coverSecondPress());
+        await input.touch('touchStart', place);
+        await input.touch('touchMove', { x: place.x + 30, y: place.y });
+        await input.touch('touchMove', { x: place.x + 31, y: place.y });
+        const isHeld = joystick.classList.contains('hvl-joystick-active');
+        await input.touch('touchEnd');
+        return isHeld;
+    };
+    const held = [await isHeldAfterTap()];
+    const window = Object.assign(document.createElement('div'), { style: 'position: fixed; inset: 0; z-index: 60' });
+    document.body.append(window);
+    held.push(await isHeldAfterTap());
+    window.remove();
+    expect(held).toEqual([true, false]);
 });
 
 test('a touch dialog closes when its map ends, and one that opens before the next map waits for the HUD', () => {

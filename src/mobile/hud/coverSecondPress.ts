@@ -1,8 +1,7 @@
 import { keepFromMap } from '../../controls/touch/keepFromMap';
 import { after } from '../../core/after';
-import { createElement } from '../../ui/kit/createElement';
 import { DOUBLE_TAP } from '../../ui/kit/onSinglePress';
-import { findLastPress } from '../../ui/window/coverLastPress';
+import { createPressCover, findLastPress } from '../../ui/window/coverLastPress';
 import { Layer, leaveLayer, placeOnTop } from '../../ui/window/layers';
 
 /** For so long after something has come into sight, a press in the same place is the second one on what has opened it. */
@@ -15,7 +14,7 @@ const SECOND_PRESS_MS = 400;
 export function coverSecondPress(): () => void {
     const press = findLastPress();
     if (!press) return () => {};
-    const cover = keepFromMap(createElement('div'));
+    const cover = keepFromMap(createPressCover());
     const clipPath = `circle(${DOUBLE_TAP.px}px at ${press.x}px ${press.y}px)`;
     Object.assign(cover.style, { position: 'fixed', inset: '0', clipPath });
     const uncover = () => {

@@ -48,6 +48,8 @@ class DropChoice {
     }
 }
 
+const getName = (entry: ItemEntry) => getPlainItemName(entry, { showAllCards: true });
+
 const getLimit = (entry: ItemEntry) => Math.min(itemCount(entry), MAX_QUANTITY);
 
 function createDropButton(text: string, choice: DropChoice, getQuantity: () => number, status: HTMLElement) {
@@ -73,7 +75,7 @@ function createDropButton(text: string, choice: DropChoice, getQuantity: () => n
 }
 
 function confirmDrop(choice: DropChoice, quantity: number): void {
-    const text = `Drop ${quantity} × ${getPlainItemName(choice.entry)} onto the ground? Other players may pick it up.`;
+    const text = `Drop ${quantity} × ${getName(choice.entry)} onto the ground? Other players may pick it up.`;
     const status = createElement('p', { role: 'status' });
     Hud.openDialog('Confirm drop', text).append(
         status,
@@ -90,7 +92,7 @@ function askQuantity(entry: ItemEntry): void {
         return;
     }
     const advice = 'Choose a quantity, or use Max and Drop to drop this stack immediately.';
-    const panel = Hud.openDialog('Drop item', `${getPlainItemName(entry)} · Carrying ${itemCount(entry)}. ${advice}`);
+    const panel = Hud.openDialog('Drop item', `${getName(entry)} · Carrying ${itemCount(entry)}. ${advice}`);
     const field = createElement('input', {
         label: 'Drop quantity',
         attributes: { type: 'number', inputmode: 'numeric', min: 1, max: getLimit(entry), step: 1, value: 1 },
@@ -121,10 +123,11 @@ function showItems(): void {
         .filter((entry) => itemCount(entry) > 0)
         .map((entry) => {
             const note = entry.equipped ? 'Equipped' : `×${itemCount(entry)}`;
-            const button = createItemChoice(entry, note, () => panel.isConnected && askQuantity(entry));
+            const name = getName(entry);
+            const button = createItemChoice(entry, note, () => panel.isConnected && askQuantity(entry), name);
             button.dataset.inventoryIndex = String(entry.index);
             button.disabled = findObstacle(entry) !== undefined;
-            return { button, name: getPlainItemName(entry).toLowerCase() };
+            return { button, name: name.toLowerCase() };
         });
     const search = createElement('input', {
         label: 'Search inventory',

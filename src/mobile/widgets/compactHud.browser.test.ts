@@ -7,6 +7,7 @@ import { listen } from '../../core/listen';
 import { Session } from '../../core/state/Session';
 import { PartyEngine } from '../../engine/handlers/social/PartyEngine';
 import { ObjectTypes } from '../../entities/entityTypes';
+import { onServerTime } from '../../network/keepAlive';
 import { PACKET } from '../../network/packets/PACKET';
 import { clan } from '../../player/company/clan';
 import { pet } from '../../player/company/companions';
@@ -341,6 +342,23 @@ test('a tap on Loot picks up one item, and a hold gives up on items that cannot 
     await expect.poll(toast, { timeout: 15_000 }).toMatch(/^Cannot collect this item/);
     await input.touch('touchEnd');
     expect(pickUps()).toHaveLength(1 + 5);
+});
+
+test('a held Loot waits for the answer before it tries an item again', async () => {
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'] });
+    onTestFinished(() => void vi.useRealTimers());
+    const answerPings = () => {
+        for (let count = 0; count < 9; count++) onServerTime({ time: 1 });
+    };
+    answerPings();
+    stay.addUnit(77, { objecttype: ObjectTypes.TYPE_ITEM, PosDir: [21, 20, 0] });
+    await input.touch('touchStart', centerOf(find('#pickupButton')));
+    vi.advanceTimersByTime(5000);
+    const tries = [pickUps().length];
+    answerPings();
+    vi.advanceTimersByTime(700);
+    await input.touch('touchEnd');
+    expect([...tries, pickUps().length]).toEqual([1, 2]);
 });
 
 test("the sidebar creates a party, shows names as plain text, and ends the party's voice chat with the party", async () => {

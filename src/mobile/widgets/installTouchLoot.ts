@@ -43,7 +43,7 @@ export function installTouchLoot(): void {
     );
     MobileUI.query('#buttonContainer').prepend(button);
 
-    let tried: { readonly id: number; count: number } | undefined;
+    let tried: { readonly id: number; count: number; isAnswered: boolean } | undefined;
     let stopRepeating: (() => void) | undefined;
 
     /** Tries to pick up an item. False when there is nothing more to pick up or looting is blocked. */
@@ -54,19 +54,22 @@ export function installTouchLoot(): void {
             Hud.message('No loot nearby.');
             return false;
         }
-        if (tried?.id !== id) tried = { id, count: 0 };
+        if (tried?.id !== id) tried = { id, count: 0, isAnswered: true };
         const item = tried;
+        // On a slow line, nothing is known of the last attempt yet.
+        if (!item.isAnswered) return true;
         if (item.count >= MAX_ATTEMPTS) {
             Hud.message('Cannot collect this item. Check ownership, space or weight.');
             return false;
         }
+        item.count++;
         pickUpNearestItem();
-        const count = () => {
-            item.count++;
-        };
-        // On a line that has stalled, nothing is known of an attempt yet.
-        if (canAskWhatIsHandled()) onceHandled(count);
-        else count();
+        if (canAskWhatIsHandled()) {
+            item.isAnswered = false;
+            onceHandled(() => {
+                item.isAnswered = true;
+            });
+        }
         return true;
     }
 

@@ -3,6 +3,7 @@ import { spans } from '../../core/state/spans';
 import type { ItemEntry } from '../../db/lookups/items/ItemEntry';
 import { ItemTypes } from '../../db/tables/items/ItemTypes';
 import { bag } from './bag';
+import { findPlainest } from './findPlainest';
 import { HeldItem, isStillIn } from './HeldItem';
 import { listDropObstacles } from './listDropObstacles';
 import { findNextPlace } from './stackRoute';
@@ -63,6 +64,25 @@ test('a stack is still found when it has become smaller, but not when another it
         return isStillIn(bag.carried, dragged);
     });
     expect(found).toEqual([true, true, false]);
+});
+
+test.each<{ name: string; spared: Partial<ItemEntry>; paid: Partial<ItemEntry>; isInSecondSet?: boolean }>([
+    {
+        name: 'is refined, if the other is only bound',
+        spared: { RefiningLevel: 9 },
+        paid: { slot: { card1: 0, card2: 0, card3: 0, card4: 1 } },
+    },
+    {
+        name: 'is refined, if the other was only found with an option',
+        spared: { RefiningLevel: 9 },
+        paid: { Options: [undefined, { index: 1, value: 5, param: 0 }] },
+    },
+    { name: 'belongs to the second set', spared: { location: 2 }, paid: { RefiningLevel: 1 }, isInSecondSet: true },
+])('a payment spares the knife that $name', ({ spared, paid, isInSecondSet }) => {
+    spans.stay.end();
+    bag.setItems([knife(spared), { ...knife(paid), index: 4 }]);
+    if (isInSecondSet) bag.register(bag.carried.entries[0]);
+    expect(findPlainest(bag.carried.entries, 1201)?.index).toBe(4);
 });
 
 test('a worn item disappears only when it is removed, not when its count changes', () => {

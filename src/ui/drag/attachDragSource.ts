@@ -2,6 +2,7 @@ import { Disposables } from '../../core/Disposables';
 import { listen } from '../../core/listen';
 import { attachTouchDrag } from './attachTouchDrag';
 import { type DragPayload, endDrag, startDrag } from './DragPayload';
+import { rememberGoals } from './hasLostGoal';
 
 const ICON_PIXELS = 24;
 
@@ -56,6 +57,8 @@ export function attachDragSource(container: HTMLElement, options: DragSourceOpti
         onStart?.(slot);
         return createGhost(findIcon(slot));
     };
+    // A finger has to rest before the drag starts, and a window can close meanwhile.
+    owned.add(listen(container, 'pointerdown', rememberGoals, { capture: true, passive: true }));
     owned.add(listen(container, 'dragstart', onDragStart));
     owned.add(attachTouchDrag(container, { itemSelector, getPayload, createGhost: startTouchDrag }));
     return () => owned.dispose();

@@ -3,7 +3,9 @@ import { listen } from '../../core/listen';
 import { DOUBLE_TAP } from '../kit/onSinglePress';
 import { leaveLayer, placeBeneathAll } from './layers';
 
-const COVERED_MS = 400;
+const SECOND_PRESS_MS = 400;
+/** The time in which a player may not yet have seen that a window has closed. */
+const UNSEEN_MS = 500;
 const PRESSES = [
     ...['pointerdown', 'pointerup', 'touchstart', 'touchend', 'mousedown', 'mouseup'],
     ...['click', 'dblclick', 'contextmenu'],
@@ -19,8 +21,17 @@ interface Press {
 let lastPresses = new WeakMap<EventTarget, Press>();
 const covers = new WeakSet<EventTarget>();
 
-/** Whether an element is a cover that `coverLastPress` has made. */
+/** Whether an element was made by `createPressCover`. */
 export const isPressCover = (target: EventTarget | null): boolean => target !== null && covers.has(target);
+
+/** Creates an element that takes presses for a moment. The joystick and the gamepad's pointer see through it. */
+export function createPressCover(): HTMLElement {
+    const element = document.createElement('div');
+    // Else the browser would take the thumb on the joystick for one that scrolls.
+    element.style.touchAction = 'none';
+    covers.add(element);
+    return element;
+}
 
 /** Starts to remember the last press on each element. Called once when the page starts. */
 export function watchLastPresses(): void {
@@ -53,6 +64,33 @@ function findPressedArea(closing: HTMLElement, { x, y, path }: Press): DOMRect |
     });
 }
 
+/** Keeps presses from what lies beneath a part of the page, except from other windows. */
+function cover({ left, top, width, height }: DOMRect, durationMs: number, clipPath = ''): void {
+    const element = createPressCover();
+    Object.assign(element.style, {
+        position: 'fixed',
+        left: `${left}px`,
+        top: `${top}px`,
+        width: `${width}px`,
+        height: `${height}px`,
+        clipPath,
+    });
+    const swallow = (event: Event) => {
+        if (event.target !== element) return;
+        event.preventDefault();
+        event.stopPropagation();
+    };
+    // The cover itself has no listeners, because a browser moves a touch to a near element that reacts to presses.
+    const stops = PRESSES.map((type) => listen(window, type, swallow, { capture: true, passive: false }));
+    document.body.append(element);
+    placeBeneathAll(element);
+    after(durationMs, () => {
+        for (const stop of stops) stop();
+        element.remove();
+        leaveLayer(element);
+    });
+}
+
 /**
  * To be called when something closes that lies over the map or the phone's controls, while it is still in sight. For a
  * moment, these take no press in the place where it was pressed last: whoever presses a button twice must not hit what
@@ -63,29 +101,14 @@ export function coverLastPress(closing: HTMLElement): void {
     const area = press && findPressedArea(closing, press);
     if (!area) return;
     lastPresses.delete(closing);
-    const { left, top, width, height } = area;
-    const cover = document.createElement('div');
-    covers.add(cover);
-    Object.assign(cover.style, {
-        position: 'fixed',
-        left: `${left}px`,
-        top: `${top}px`,
-        width: `${width}px`,
-        height: `${height}px`,
-        clipPath: `circle(${DOUBLE_TAP.px}px at ${press.x - left}px ${press.y - top}px)`,
-    });
-    const swallow = (event: Event) => {
-        if (event.target !== cover) return;
-        event.preventDefault();
-        event.stopPropagation();
-    };
-    // The cover itself has no listeners, because a browser moves a touch to a near element that reacts to presses.
-    const stops = PRESSES.map((type) => listen(window, type, swallow, { capture: true, passive: false }));
-    document.body.append(cover);
-    placeBeneathAll(cover);
-    after(COVERED_MS, () => {
-        for (const stop of stops) stop();
-        cover.remove();
-        leaveLayer(cover);
-    });
+    const { x, y } = press;
+    cover(area, SECOND_PRESS_MS, `circle(${DOUBLE_TAP.px}px at ${x - area.left}px ${y - area.top}px)`);
+}
+
+/**
+ * To be called for each button of a window that somebody else closes, such as the partner of a trade, while it is still in
+ * sight. The player may be about to press it, and must not hit what lay beneath it.
+ */
+export function coverButton(button: HTMLElement): void {
+    cover(button.getBoundingClientRect(), UNSEEN_MS);
 }

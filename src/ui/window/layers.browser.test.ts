@@ -1,5 +1,5 @@
 import { afterEach, expect, test } from 'vitest';
-import { compareHeights, keepAbove, leaveLayer, openBeneath, placeOnTop, rememberPlaces } from './layers';
+import { compareHeights, keepAbove, leaveLayer, openBeneath, openUnasked, placeOnTop, rememberPlaces } from './layers';
 
 const shown = new Map<string, HTMLElement>();
 
@@ -79,6 +79,16 @@ test('a question that is about no window is covered by a window that opens later
     expect(readOrder()).toEqual(['letter', 'invitation', 'price', 'stall']);
     open('price');
     expect(readOrder()).toEqual(['price', 'letter', 'invitation', 'stall']);
+});
+
+test('what opens unasked covers no question that is in sight, and leaves covered ones where they are', () => {
+    keepAbove(open('invitation'));
+    open('letter');
+    keepAbove(open('request'));
+    openUnasked(() => open('trade'));
+    expect(readOrder()).toEqual(['request', 'trade', 'letter', 'invitation']);
+    open('trade');
+    expect(readOrder()).toEqual(['request', 'trade', 'letter', 'invitation']);
 });
 
 test('a press on any window leaves the questions above it in sight, and those beneath it where they are', () => {

@@ -1,4 +1,5 @@
 import { listen } from '../../core/listen';
+import { isLaidOut } from './elementStyle';
 
 /**
  * The layers of the page, from the bottom up. Only this module decides on which layer, and where in it, something
@@ -77,19 +78,27 @@ const isQuestion = (element: HTMLElement): boolean => messages.has(element) && !
 const listMessages = (element: HTMLElement): HTMLElement[] =>
     [...messages].flatMap(([message, window]) => (window === element ? [message, ...listMessages(message)] : []));
 
+const compareOpened = (one: HTMLElement, other: HTMLElement): number =>
+    comparePlaces(opened.get(one)!, opened.get(other)!);
+
 /**
- * Lists what stays above an element that comes to the front, from the lowest up: the messages about it, and if it was
- * open already, the questions that lay above it. A question that it covered stays beneath: it would rise under the
- * pointer that is just pressing the element, which would then get no click.
+ * Lists the questions that stay above an element that comes to the front: if it is open already, those that lay above
+ * it, and if it opens unasked, those that no window covers. A covered question stays beneath: it would rise under the
+ * pointer that is just pressing a window, which would then get no click.
  */
+function listQuestionsAbove(element: HTMLElement, layer: OpenLayer): HTMLElement[] {
+    const isOpen = opened.has(element);
+    if (isQuestion(element) || !(isOpen || opening.isUnasked)) return [];
+    const others = [...opened.keys()].filter((other) => opened.get(other)?.layer === layer);
+    const windows = isOpen ? [element] : others.filter((other) => isLaidOut(other) && !isQuestion(other));
+    const isAbove = (question: HTMLElement) => windows.every((window) => compareOpened(question, window) > 0);
+    return others.filter(isQuestion).filter(isAbove);
+}
+
+/** Lists what stays above an element that comes to the front, from the lowest up: messages about it, and questions. */
 function listFollowers(element: HTMLElement, layer: OpenLayer): HTMLElement[] {
-    const own = opened.get(element);
-    const layAbove = (question: HTMLElement) =>
-        own !== undefined && comparePlaces(opened.get(question) ?? own, own) > 0;
-    const questions = isQuestion(element) ? [] : [...messages.keys()].filter(isQuestion).filter(layAbove);
-    return [...listMessages(element), ...questions]
-        .filter((follower) => opened.get(follower)?.layer === layer)
-        .sort((one, other) => comparePlaces(opened.get(one)!, opened.get(other)!));
+    const messagesAboutIt = listMessages(element).filter((message) => opened.get(message)?.layer === layer);
+    return [...messagesAboutIt, ...listQuestionsAbove(element, layer)].sort(compareOpened);
 }
 
 /** Puts an element of the page on top of its layer, or within `openBeneath` beneath what the player uses. */
@@ -152,7 +161,8 @@ export function rememberPlaces(): void {
 
 /**
  * Keeps a message above the window that it is about, even when that window is pressed. Without such a window, no press
- * on any window covers it: a box that blocks the map must stay in sight. Only windows that open later lie above it.
+ * on any window covers it: a box that blocks the map must stay in sight. Only windows that the player opens later lie
+ * above it.
  */
 export function keepAbove(message: HTMLElement, window?: HTMLElement): void {
     messages.set(message, window);

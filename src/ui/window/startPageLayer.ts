@@ -1,6 +1,7 @@
 import { UIButton } from '../elements/UIButton';
 import { UIImage } from '../elements/UIImage';
 import { UIText } from '../elements/UIText';
+import { holdTypedRest } from '../kit/holdTypedRest';
 import { keepFocusFromButtons } from '../kit/keepFocusFromButtons';
 import { limitTypedBytes } from '../kit/limitTypedBytes';
 import { watchTaps } from '../kit/onSinglePress';
@@ -28,6 +29,7 @@ export function startPageLayer(): void {
     if (isStarted) return;
     isStarted = true;
     watchTaps();
+    holdTypedRest();
     keepFocusFromButtons();
     watchPresses();
     watchHeldPresses();

@@ -19,8 +19,9 @@ const HOMUNCULUS_CARE = 559;
 const HomunculusCare = { FEED: 1, DELETE: 2 } as const;
 const DISMISS_MERCENARY = 2;
 
-const confirm = (messageId: number, onOk: () => void) =>
-    UIManager.showPromptBox(getMessage(messageId), 'ok', 'cancel', onOk);
+/** `name` says whom the question is about: the game asks the same before a letter or a friend is deleted. */
+const confirm = (messageId: number, onOk: () => void, name = '') =>
+    UIManager.showPromptBox(`${name}\n${getMessage(messageId)}`.trim(), 'ok', 'cancel', onOk);
 
 /** Feeding a companion. The next meal can be given when the server has answered. */
 class Feeding extends AwaitedAnswer {
@@ -56,22 +57,25 @@ export const homunculusRequests = {
 
     feed: () => homunculusRequests.feeding.offer(feedHomunculus),
     feedUnasked: (): void => void homunculusRequests.feeding.ask(feedHomunculus),
-    dismiss: () =>
-        confirm(Questions.DISMISS, () => {
+    dismiss(): void {
+        const send = () => {
             careForHomunculus(HomunculusCare.DELETE);
             homunculus.dismiss();
-        }),
+        };
+        confirm(Questions.DISMISS, send, homunculus.record.szName);
+    },
     act: (command: number) => sendRequest(CZ.COMMAND_MER, { type: 0, command }),
     rename: (name: string) => sendRequest(CZ.RENAME_MER, { name }),
 };
 
 export const mercenaryRequests = {
     dismiss(onSent: () => void): void {
-        confirm(Questions.DISMISS, () => {
+        const send = () => {
             sendRequest(CZ.MER_COMMAND, { command: DISMISS_MERCENARY });
             mercenary.dismiss();
             onSent();
-        });
+        };
+        confirm(Questions.DISMISS, send, mercenary.record.name);
     },
 };
 

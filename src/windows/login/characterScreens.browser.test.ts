@@ -240,6 +240,16 @@ describe('creating a character', () => {
         expect(requests.mock.calls).toEqual([[' Ann', ...values]]);
     });
 
+    test.each([20_120_228, 20_120_307, 20_151_001, 20_180_124])(
+        'the layout of %i takes no letters of a name that the server would not get',
+        async (date) => {
+            const requests = openCreate(date);
+            await userEvent.keyboard('Zoë Éléonore Müßiggänger');
+            await userEvent.click(CharCreate.query('.make'));
+            expect(requests.mock.calls[0][0]).toBe('Zoë Éléonore Müßig');
+        },
+    );
+
     test('Escape leaves, the next character begins anew, and Enter creates it', async () => {
         const requests = openCreate(20_250_716);
         for (const selector of ['.doram_label', '.female_button', '[for="4_doram_female"]', '[for="8_color"]']) {

@@ -64,6 +64,8 @@ class ReadMailWindow extends GUIComponent {
     private sender = '';
     /** The last request about this mail. A second one at the same time could be about a mail that has gone. */
     private readonly request = new AwaitedAnswer(() => this.queryAll('.carried, .return, .delete'));
+    /** The number of requests for what a mail carries that the server has not answered. */
+    private unansweredTakings = 0;
 
     private get isCarrying(): boolean {
         const { ITID, count, Money } = this.frame.record.item_add_email;
@@ -78,6 +80,7 @@ class ReadMailWindow extends GUIComponent {
         emptyAfterStay(this, '.header, .sender, .letter');
         spans.stay.onEnd(() => {
             this.sender = '';
+            this.unansweredTakings = 0;
             this.resetItemZeny();
         });
         createAttachmentView(this, this.attached).attach(this.query('.attachments'));
@@ -85,7 +88,7 @@ class ReadMailWindow extends GUIComponent {
             '.return': () => this.request.ask(() => Mail.returnMail(this.MailID, this.sender)),
             '.reply': () => this.reply(),
             '.delete': () => this.delete(),
-            '.carried': () => this.isCarrying && this.request.ask(() => Mail.parseMailgetattach(this.MailID)),
+            '.carried': () => this.isCarrying && this.request.ask(() => this.take()),
         });
     }
 
@@ -97,6 +100,14 @@ class ReadMailWindow extends GUIComponent {
     /** Ends the wait for an answer. False if the answer is about a mail that is no longer open. */
     settle(): boolean {
         return this.request.settle();
+    }
+
+    /**
+     * Counts an answer to "Take". It doesn't name its mail, so it returns false if it may be about an earlier one.
+     */
+    settleTaking(): boolean {
+        this.unansweredTakings = Math.max(this.unansweredTakings - 1, 0);
+        return this.unansweredTakings === 0;
     }
 
     /** Closes the window if it still shows this mail. The player may have opened another one. */
@@ -118,8 +129,18 @@ class ReadMailWindow extends GUIComponent {
         this.showAttachment(mail.ITID || mail.Money ? mail : undefined);
     }
 
+    /** Asks for the mail again, to learn what it still holds. */
+    readAgain(): void {
+        this.request.ask(() => Mail.openMail(this.MailID));
+    }
+
     resetItemZeny(): void {
         this.showAttachment(undefined);
+    }
+
+    private take(): void {
+        this.unansweredTakings++;
+        Mail.parseMailgetattach(this.MailID);
     }
 
     private delete(): void {

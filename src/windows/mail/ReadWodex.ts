@@ -8,7 +8,14 @@ import { Frame } from '../../ui/kit/Frame';
 import { createItemCell } from '../../ui/kit/items/itemCells';
 import { GUIComponent } from '../../ui/window/GUIComponent';
 import { UIManager } from '../../ui/window/UIManager';
-import { placeBeside, renderWodexButton, WODEX_FOLDER, wireClicks } from './mailParts';
+import {
+    addPlainMessage,
+    LETTER_KEPT_MESSAGE,
+    placeBeside,
+    renderWodexButton,
+    WODEX_FOLDER,
+    wireClicks,
+} from './mailParts';
 import sharedStyles from './mailWindows.css?raw';
 import { Wodex } from './Wodex/Wodex';
 import styles from './wodexLetter.css?raw';
@@ -53,6 +60,11 @@ class ReadWodexWindow extends GUIComponent {
     SenderName = '';
     private readonly taking = new AwaitedAnswer(() => this.queryAll('.take-items, .take-zeny'));
     private readonly deletion = new AwaitedAnswer(() => this.queryAll('.delete'));
+
+    /** Whether there is still something to take. */
+    private get isCarrying(): boolean {
+        return this.queryAll('.take-items, .take-zeny').some(({ hidden }) => !hidden);
+    }
 
     override render(): string {
         return renderLetter();
@@ -112,6 +124,10 @@ class ReadWodexWindow extends GUIComponent {
 
     private askToDelete(): void {
         if (this.deletion.isWaiting) return;
+        if (this.isCarrying) {
+            addPlainMessage(LETTER_KEPT_MESSAGE);
+            return;
+        }
         // The mail is noted now, because the player may open another one before answering the question.
         const { openType, MailID } = this;
         const onOk = () => this.deletion.ask(() => Wodex.ask('deletion', { openType, MailID }));

@@ -4,7 +4,7 @@ import { ChatType } from '../../player/chat/lineKinds';
 import { attachDropTarget } from '../../ui/drag/attachDropTarget';
 import { HoverLabel } from '../../ui/kit/HoverLabel';
 import { ItemListView } from '../../ui/kit/items/ItemListView';
-import { createRowLabel } from '../../ui/kit/items/itemCells';
+import { createOfferedLabel } from '../../ui/kit/items/itemCells';
 import { keepTypedKeys } from '../../ui/kit/keys';
 import type { GUIComponent } from '../../ui/window/GUIComponent';
 import { standAt } from '../../ui/window/holdPlace';
@@ -12,6 +12,8 @@ import { toggleItemDetails } from '../items/ItemInfo/itemDetails';
 
 export const WODEX_FOLDER = 'basic_interface/wodexsystem/renewal/';
 const LETTER_WIDTH_PX = 300;
+/** Tells that a letter of the newer system was not deleted, because it still holds something. */
+export const LETTER_KEPT_MESSAGE = 2612;
 
 /** Shows a numbered message in the chat, in the chat's default colour. */
 export const addPlainMessage = (id: number): void => addChatMessage(id, ChatType.ANSWER);
@@ -77,7 +79,7 @@ export const createAttachmentView = (window: GUIComponent, items: ItemList, drag
     new ItemListView(items, {
         layout: 'grid',
         label: new HoverLabel(window),
-        createLabel: createRowLabel,
+        createLabel: createOfferedLabel,
         dragFrom,
         onDetails: (entry) => toggleItemDetails(entry, { from: window }),
     });

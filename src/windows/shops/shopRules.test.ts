@@ -101,6 +101,17 @@ describe('the cash cart', () => {
         expect(cart.answer(2, true)).toBe(true);
     });
 
+    test.each([true, false])('takes an answer that names no item for the whole purchase: %s', (isBought) => {
+        const cart = new CashCart();
+        for (const id of [1, 2]) cart.add(item(id));
+        cart.startPurchase();
+        expect([cart.answer(0, isBought), cart.isAnswered, cart.lines.length]).toEqual([
+            isBought,
+            true,
+            isBought ? 0 : 2,
+        ]);
+    });
+
     test('keeps items that are added while a purchase is awaited', () => {
         const cart = new CashCart();
         cart.add(item(1));

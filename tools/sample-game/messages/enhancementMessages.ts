@@ -39,6 +39,6 @@ export const enhancementMessages: Messages = {
     3872: 'Blessings better the chance.',
     3976: 'Each step takes %d of these.',
 
-    3857: 'The enchant has taken hold.',
-    3858: 'The enchant has failed.',
+    3857: 'The work on the enchants has succeeded.',
+    3858: 'The work on the enchants has failed.',
 };

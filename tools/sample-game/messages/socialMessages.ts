@@ -56,7 +56,7 @@ export const socialMessages: Messages = {
     297: 'No more than ten items can be traded at once.',
     351: 'Remove',
     355: 'Whisper settings',
-    356: 'Remove this from your list?',
+    356: 'Delete this for good?',
     357: 'Leave the party?',
     359: 'Open a window for friends',
     361: 'Open a window for strangers',

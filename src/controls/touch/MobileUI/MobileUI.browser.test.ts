@@ -280,12 +280,18 @@ describe('walking with the joystick', () => {
         expect(walks.splice(0)).toEqual([goTo(10, 14)]);
         Session.ping.value = 10;
         player.position[1] = 11;
+        player.walk.path.set([10, 10, 10, 14]);
         player.walk.total = 4;
         await new Promise((resolve) => setTimeout(resolve, 100));
         expect(walks).toEqual([]);
         // A blow ends the walk, so the nearer goal counts at once.
         player.walk.total = 0;
-        await expect.poll(() => walks).toEqual([goTo(10, 13)]);
+        await expect.poll(() => walks.splice(0)).toEqual([goTo(10, 13)]);
+        // So it does when the other thumb has sent the character back.
+        player.position[1] = 10;
+        player.walk.path.set([10, 13, 10, 5]);
+        player.walk.total = 4;
+        await expect.poll(() => walks).toEqual([goTo(10, 12)]);
     });
 
     test('a goal that the player does not come nearer to is requested again, as after a refused walk', async () => {

@@ -45,14 +45,17 @@ interface Cell {
 
 /**
  * Whether the character already walks to a cell, or straight on to a goal behind it. On the server, the character may
- * have passed the cell already, and would turn back for it.
+ * have passed the cell already, and would turn back for it. Something else than the joystick may have sent the character
+ * the other way.
  */
-function leadsTo({ position, walk }: Entity, cell: Cell, goal: Cell): boolean {
+function leadsTo({ position, walk: { path, total } }: Entity, cell: Cell, goal: Cell): boolean {
     if (cell.x === goal.x && cell.y === goal.y) return true;
     const [fromX, fromY] = [Math.round(position[0]), Math.round(position[1])];
     const [x, y] = [cell.x - fromX, cell.y - fromY];
     const [goalX, goalY] = [goal.x - fromX, goal.y - fromY];
-    return walk.total > 0 && x * goalY === y * goalX && x * goalX + y * goalY > x * x + y * y;
+    const [endX, endY] = [path[total - 2] - fromX, path[total - 1] - fromY];
+    const isAhead = x * goalY === y * goalX && x * goalX + y * goalY > x * x + y * y;
+    return total > 0 && isAhead && x * endX + y * endY >= 0;
 }
 
 /** Makes the overlay's joystick walk the player. */

@@ -2,6 +2,7 @@ import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { DBState } from '../../state/DBState';
 import { LoadedTables } from '../../state/LoadedTables';
 import { ItemTable } from '../../tables/items/ItemTable';
+import { ItemTypes } from '../../tables/items/ItemTypes';
 import { sendNameRequest } from '../nameRequests';
 import { getItemName } from './getItemName';
 import { getItemInfo } from './itemInfo';
@@ -11,6 +12,8 @@ vi.mock('../nameRequests', () => ({ sendNameRequest: vi.fn(), hookNameReplies: v
 const BLADE = 1101;
 const BLOODY = 4001;
 const OF_FIRE = 4002;
+const RUNE = 4700;
+const PET_EGG = 9001;
 const OWNER = 65_536 * 2 + 7;
 const cards = (card1 = 0, card2 = 0, card3 = 0, card4 = 0) => ({ slot: { card1, card2, card3, card4 } });
 
@@ -19,6 +22,8 @@ beforeAll(() => {
     ItemTable[BLADE] = { identifiedDisplayName: 'Blade', unidentifiedDisplayName: 'Sword', slotCount: '2' };
     ItemTable[BLOODY] = { prefixName: 'Bloody' };
     ItemTable[OF_FIRE] = { prefixName: 'of Fire', isPostfix: true };
+    ItemTable[RUNE] = { identifiedDisplayName: 'Rune' };
+    ItemTable[PET_EGG] = { identifiedDisplayName: 'Egg' };
     Object.assign(LoadedTables.MsgStringTable, { 450: '', 451: "'s Fire", 459: 'Strong', 756: 'Bound' });
 });
 afterAll(() => void vi.useRealTimers());
@@ -39,6 +44,15 @@ test.each([
     },
 ])('an item is called $name', ({ name, item }) => {
     expect(getItemName({ ITID: BLADE, IsIdentified: 1, ...item }, { plainText: true })).toBe(name);
+});
+
+test.each([
+    ['Bloody Blade [2] (Double Rune)', cards(BLOODY, 0, RUNE, RUNE)],
+    ['Bound Blade (Rune)', cards(0, 0, RUNE, 1)],
+    ['Egg', { ITID: PET_EGG, ...cards(256, RUNE) }],
+])('%s is told apart from its twin by all its cards', (name, item) => {
+    const gear = { ITID: BLADE, type: ItemTypes.ARMOR, IsIdentified: 1, ...item };
+    expect(getItemName(gear, { showAllCards: true })).toBe(name);
 });
 
 test('a forged item shows its maker when the server has sent the name, and never as markup', () => {

@@ -1,9 +1,11 @@
 import type { ItemSlot } from '../../../network/packets/items/itemRecords';
 import { DBState } from '../../state/DBState';
 import { LoadedTables } from '../../state/LoadedTables';
+import { GEAR_TYPES } from '../../tables/items/ItemTypes';
 import { awaitOwnerName } from '../characterNames';
 import { type BareItem, listOptions } from './ItemEntry';
 import { getItemInfo } from './itemInfo';
+import { isPetEgg } from './itemRecipes';
 
 export interface ItemNameOptions {
     readonly showItemRefine?: boolean;
@@ -12,6 +14,11 @@ export interface ItemNameOptions {
     readonly showItemPrefix?: boolean;
     readonly showItemPostfix?: boolean;
     readonly showItemOptions?: boolean;
+    /**
+     * Whether to add the cards that have no prefix or postfix, in brackets. For lists from which the player chooses
+     * what to give up, because two items can differ in nothing else.
+     */
+    readonly showAllCards?: boolean;
     /** Whether to write the maker's name without markup. */
     readonly plainText?: boolean;
 }
@@ -20,6 +27,8 @@ export interface ItemNameOptions {
 const FORGED = 255;
 /** An item that a player has brewed or named has one of these numbers in place of its first card, and no cards. */
 const WITHOUT_CARDS = [254, 65_280];
+/** An item that is bound to its owner has this number in place of its last card. */
+const BOUND = 1;
 
 const MSG_BOUND = 756;
 export const GRADE_LETTERS = ['', 'D', 'C', 'B', 'A'];
@@ -61,18 +70,21 @@ function getForgedText({ card2, card3, card4 }: ItemSlot, isPlain: boolean): str
     return `${strength} ${getOwnerText(card4 * 65_536 + card3, isPlain)}${element} `;
 }
 
-/** The texts that cards add before and after the item's name. A card that occurs several times is named once. */
-function getCardTexts({ card1, card2, card3, card4 }: ItemSlot): { prefix: string; postfix: string } {
+/**
+ * The texts that cards add before and after the item's name, and the names of those that add none. A card that occurs
+ * several times is named once.
+ */
+function getCardTexts({ card1, card2, card3, card4 }: ItemSlot): Record<'prefix' | 'postfix' | 'others', string> {
     const counts = new Map<number, number>();
     for (const card of [card1, card2, card3, card4]) {
-        if (card) counts.set(card, (counts.get(card) ?? 0) + 1);
+        if (card > BOUND) counts.set(card, (counts.get(card) ?? 0) + 1);
     }
-    const texts = { prefix: '', postfix: '' };
+    const texts = { prefix: '', postfix: '', others: '' };
     for (const [card, count] of counts) {
-        const { prefixName, isPostfix } = getItemInfo(card);
-        if (!prefixName) continue;
-        const name = MULTIPLIERS[count] + prefixName;
-        if (isPostfix) texts.postfix += ` ${name}`;
+        const { prefixName, isPostfix, identifiedDisplayName } = getItemInfo(card);
+        const name = MULTIPLIERS[count] + (prefixName || identifiedDisplayName);
+        if (!prefixName) texts.others += ` (${name})`;
+        else if (isPostfix) texts.postfix += ` ${name}`;
         else texts.prefix += `${name} `;
     }
     return texts;
@@ -84,14 +96,14 @@ function getCardTexts({ card1, card2, card3, card4 }: ItemSlot): { prefix: strin
  */
 export function getItemName(item: BareItem, options: ItemNameOptions = {}): string {
     const { showItemRefine = true, showItemGrade = true, showItemSlots = true, showItemOptions = true } = options;
-    const { showItemPrefix = true, showItemPostfix = true, plainText = false } = options;
+    const { showItemPrefix = true, showItemPostfix = true, showAllCards = false, plainText = false } = options;
     const info = getItemInfo(item.ITID);
     if (!item.IsIdentified) return info.unidentifiedDisplayName;
 
     const { RefiningLevel = 0, enchantgrade = 0, slot } = item;
     const grade = showItemGrade ? GRADE_LETTERS[enchantgrade] : '';
     const isForged = slot?.card1 === FORGED;
-    const isBound = slot?.card4 === 1;
+    const isBound = slot?.card4 === BOUND;
     const cards = slot && !isForged && !WITHOUT_CARDS.includes(slot.card1) ? getCardTexts(slot) : undefined;
     const optionCount = listOptions(item).length;
 
@@ -104,5 +116,7 @@ export function getItemName(item: BareItem, options: ItemNameOptions = {}): stri
     if (cards && showItemPostfix) name += cards.postfix;
     if (Number(info.slotCount) > 0 && showItemSlots && !isForged && !isBound) name += ` [${info.slotCount}]`;
     if (optionCount > 0 && showItemOptions) name += ` [${optionCount} Option]`;
+    // The slots of a pet egg describe the pet.
+    if (cards && showAllCards && GEAR_TYPES.includes(item.type) && !isPetEgg(Number(item.ITID))) name += cards.others;
     return name;
 }

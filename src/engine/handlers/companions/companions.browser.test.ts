@@ -361,12 +361,14 @@ test('a fighter that the player has dismissed is gone, though the server only sa
     stay.addUnit(MERCENARY, { objecttype: Entity.TYPE_MERC });
     bringHomunculus();
     hireMercenary(60, 0);
-    for (const [id, ask] of [
-        [HOMUNCULUS, () => homunculusRequests.dismiss()],
-        [MERCENARY, () => mercenaryRequests.dismiss(() => {})],
+    for (const [id, name, ask] of [
+        [HOMUNCULUS, 'Mossling', () => homunculusRequests.dismiss()],
+        [MERCENARY, 'Bram', () => mercenaryRequests.dismiss(() => {})],
     ] as const) {
         ask();
-        document.querySelector('#WinPrompt')?.shadowRoot?.querySelector<HTMLElement>('.btn')?.click();
+        const question = document.querySelector('#WinPrompt')?.shadowRoot;
+        expect(question?.textContent).toContain(`${name}\n`);
+        question?.querySelector<HTMLElement>('.btn')?.click();
         onEntityVanish({ GID: id, type: Entity.VT.OUTOFSIGHT });
     }
     expect([homunculus.unitId, mercenary.unitId]).toEqual([0, 0]);

@@ -30,10 +30,10 @@ const textOf = (window: GUIComponent, selector: string) => window.query(selector
 const isVisible = (window: GUIComponent, selector: string) => window.query(selector).checkVisibility();
 const isDimmed = () => document.body.classList.contains('enchant-effect-active');
 const useTimers = () => vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] });
-const offerRefining = (itemIndex: number) =>
+const offerRefining = (itemIndex: number, blacksmithBlessing = 2) =>
     stay.receive(ZC.REFINING_MATERIAL_LIST, {
         itemIndex,
-        blacksmithBlessing: 2,
+        blacksmithBlessing,
         MaterialInfo: [ORE, { ...ORE, itemId: 1010 }],
     });
 
@@ -93,6 +93,52 @@ test('a refine with a blessing, a second refine and the loss of the knife all wo
     expect(stay.texts).toEqual([getMessage(498), getMessage(499)]);
     press(Refine, '.back_button');
     expect([textOf(Refine, '.item_to_refine_name'), isVisible(Refine, '.refine_button')]).toEqual(['', true]);
+});
+
+test('an item that got the place of the shattered one can be refined at once', () => {
+    useTimers();
+    losePictures();
+    stay.receive(ZC.OPEN_REFINING_UI);
+    offerRefining(KNIFE);
+    press(Refine, '.mat_0', '.refine_enabled');
+    stay.receive(ZC.ACK_ITEMREFINING, { result: 1, itemIndex: KNIFE, RefiningLevel: 4 });
+    bag.removeItem(KNIFE, 1);
+    vi.advanceTimersByTime(2000);
+    bag.addItem({ ...knife, RefiningLevel: 0 });
+    offerRefining(KNIFE);
+    expect(textOf(Refine, '.item_to_refine_name')).toBe('Carving Knife [2]');
+    press(Refine, '.refine_enabled');
+    expect(stay.sent(CZ.REQ_REFINING), 'nothing is picked for it yet').toHaveLength(1);
+    press(Refine, '.mat_0', '.refine_enabled');
+    expect(stay.sent(CZ.REQ_REFINING)).toHaveLength(2);
+});
+
+test('the next refine shows how many blessings it takes, and never goes on by itself without them', () => {
+    useTimers();
+    losePictures();
+    stay.receive(ZC.OPEN_REFINING_UI);
+    offerRefining(KNIFE, 1);
+    press(Refine, '.mat_0', '.blessing', '.refine_enabled');
+    const succeed = (nextBlessings: number) => {
+        stay.receive(ZC.ACK_ITEMREFINING, { result: 0, itemIndex: KNIFE, RefiningLevel: 5 });
+        offerRefining(KNIFE, nextBlessings);
+        vi.advanceTimersByTime(2000);
+    };
+    succeed(4);
+    expect(textOf(Refine, '.refine_cont .cost')).toBe('200 + 4');
+    press(Refine, '.back_button');
+    Refine.query('.refine_enabled').dispatchEvent(new MouseEvent('click', { detail: 2 }));
+    expect(stay.sent(CZ.REQ_REFINING), 'a double tap on "Back"').toHaveLength(1);
+    expect(isVisible(Refine, '.refine_enabled'), 'a slow one').toBe(false);
+    vi.advanceTimersByTime(700);
+    expect(isVisible(Refine, '.refine_enabled')).toBe(true);
+    press(Refine, '.refine_enabled');
+    succeed(0);
+    expect(textOf(Refine, '.notice')).toBe(getMessage(3242));
+    press(Refine, '.back_button', '.refine_enabled');
+    expect(stay.sent(CZ.REQ_REFINING)).toMatchObject([{ blacksmithBlessing: 1 }, { blacksmithBlessing: 4 }]);
+    press(Refine, '.mat_0', '.refine_enabled');
+    expect(stay.sent(CZ.REQ_REFINING)).toHaveLength(3);
 });
 
 test('without enough blessings for the picked one, no refine is asked for until the player takes it back', () => {
@@ -200,7 +246,19 @@ test("an item put in for grading stays when the last one's result arrives, and a
     stay.receive(ZC.GRADE_ENCHANT_ACK, { index: KNIFE, grade: 2, result: 1 });
     vi.advanceTimersByTime(5000);
     expect(isVisible(EnchantGrade, '.enchant_drop_proxy')).toBe(false);
-    expect(stay.texts).toEqual(['The grade could not be raised.']);
+    stay.receive(ZC.GRADE_ENCHANT_ACK, { index: OTHER_KNIFE, grade: 1, result: 1 });
+    vi.advanceTimersByTime(1000);
+    const stored = bag.removeItem(OTHER_KNIFE, 1);
+    vi.advanceTimersByTime(4000);
+    if (stored) bag.addItem(stored);
+    stay.receive(ZC.GRADE_ENCHANT_ACK, { index: OTHER_KNIFE, grade: 1, result: 1 });
+    bag.removeItem(OTHER_KNIFE, 1);
+    vi.advanceTimersByTime(5000);
+    expect(stay.texts).toEqual([
+        'The grade could not be raised.',
+        'The grade could not be raised.',
+        'The grade could not be raised, and the item has shattered.',
+    ]);
 
     startPerfectEnchant();
     press(Enchant, '.action_button');
@@ -211,6 +269,24 @@ test("an item put in for grading stays when the last one's result arrives, and a
     const [{ ITID }] = stay.sent(CZ.REQUEST_PERFECT_ENCHANT);
     stay.receive(ZC.RESPONSE_ENCHANT, { msgId: 3857, ITID });
     expect(bag.carried.get(KNIFE)?.slot?.card4).toBe(ITID);
+});
+
+test('without an answer, the next refine is offered anew, because the item may have been refined', () => {
+    useTimers();
+    losePictures();
+    stay.receive(ZC.OPEN_REFINING_UI);
+    offerRefining(KNIFE);
+    press(Refine, '.mat_0', '.refine_enabled');
+    vi.advanceTimersByTime(10_000);
+    expect(stay.sent(CZ.REFINING_SELECT_ITEM)).toMatchObject([{ index: KNIFE }]);
+    bag.change(KNIFE, { RefiningLevel: 5 });
+    const MaterialInfo = [{ ...ORE, chance: 40, zeny: 900 }];
+    stay.receive(ZC.REFINING_MATERIAL_LIST, { itemIndex: KNIFE, blacksmithBlessing: 2, MaterialInfo });
+    expect([textOf(Refine, '.success'), textOf(Refine, '.refine_button .cost')]).toEqual([
+        'Chance of success: 40%',
+        '900',
+    ]);
+    expect(textOf(Refine, '.item_to_refine_name')).toContain('+5 ');
 });
 
 test('a late result does not change the item that has taken the place of the refined one', () => {
@@ -341,6 +417,40 @@ test('an enchant locks the window, is written into the item, and the dimming las
     expect(isDimmed()).toBe(true);
     vi.advanceTimersByTime(2501);
     expect(isDimmed()).toBe(false);
+});
+
+test('a reset is asked for only after a question, and what was chosen for one item stays so after another', () => {
+    bag.change(OTHER_KNIFE, { slot: { card1: 0, card2: 0, card3: 4710, card4: 4710 } });
+    bag.change(KNIFE, { slot: { card1: 0, card2: 0, card3: 0, card4: 4710 } });
+    stay.receive(ZC.UI_OPEN_V3, { ui_type: 10, data: 1 });
+    const names = Enchant.queryAll('.item_list .name').map(({ textContent }) => textContent);
+    expect(names).toEqual(['(Rune of Wit)', '(Double Rune of Wit)'].map((runes) => expect.stringContaining(runes)));
+    const [first, second] = [0, 1].map((at) => () => Enchant.queryAll('.item_list .entry')[at].click());
+    const tab = () => textOf(Enchant, '.tabs .selected');
+    first();
+    const tabs = [tab()];
+    for (const choose of [second, first]) {
+        choose();
+        tabs.push(tab());
+    }
+    expect(tabs).toEqual(['Normal', 'Reset', 'Normal']);
+
+    const answer = (button: string) =>
+        document
+            .querySelector('#WinPrompt')
+            ?.shadowRoot?.querySelector<HTMLElement>(`[data-background="${button}"]`)
+            ?.click();
+    second();
+    press(Enchant, '.action_button');
+    first();
+    answer('btn_ok.bmp');
+    expect(stay.sent(CZ.REQUEST_RESET_ENCHANT), 'the question was about the other item').toEqual([]);
+    second();
+    press(Enchant, '.action_button');
+    // That something else is used up meanwhile is no answer.
+    bag.updateItem(10, 4);
+    answer('btn_ok.bmp');
+    expect(stay.sent(CZ.REQUEST_RESET_ENCHANT)).toMatchObject([{ index: OTHER_KNIFE }]);
 });
 
 test('a change of map ends the dimming, and the waiting result does not start the frames again', () => {

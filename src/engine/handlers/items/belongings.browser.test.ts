@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
+import { userEvent } from 'vitest/browser';
 import { useHandlers } from '../../../../tools/testing/useHandlers';
-import { setScreen, takeShot } from '../../../../tools/testing/useSampleGame';
+import { centerOf, input, setScreen, takeShot } from '../../../../tools/testing/useSampleGame';
 import { PACKETVER } from '../../../core/state/PACKETVER';
 import { onNameReply } from '../../../db/lookups/characterNames';
 import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
@@ -131,6 +132,16 @@ describe('the inventory', () => {
             stay.receive(ZC.USE_ITEM_ACK2, { index: 2, id: 501, AID, count, result: 1 });
         }
         expect([counts, indexes(Inventory)]).toEqual([[4, 0], []]);
+    });
+
+    test('when an item is used up between two taps, the second tap does not use the one that takes its place', async () => {
+        carry(draughts(), item(3, 512, ItemTypes.HEALING, { count: 3 }));
+        const place = centerOf(Inventory.query('.item[data-index="2"]'));
+        await input.tap(place);
+        bag.updateItem(2, 0);
+        await input.tap(place);
+        await userEvent.dblClick(Inventory.query('.item[data-index="3"]'));
+        expect(asked).toEqual(['use 3']);
     });
 
     test('marks new items until the next time it is closed, but not equipment that was taken off', () => {

@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { useHandlers } from '../../../../tools/testing/useHandlers';
 import { setScreen, takeShot } from '../../../../tools/testing/useSampleGame';
 import { KeyState } from '../../../core/input/KeyState';
+import { spans } from '../../../core/state/spans';
 import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { getItemInfo } from '../../../db/lookups/items/itemInfo';
 import { EquipLocations } from '../../../db/tables/items/EquipLocations';
@@ -11,6 +12,7 @@ import { bag } from '../../../player/belongings/bag';
 import { Renderer } from '../../../renderer/frame/Renderer';
 import { InputBox } from '../../../ui/boxes/InputBox/InputBox';
 import type { GUIComponent } from '../../../ui/window/GUIComponent';
+import { UIManager } from '../../../ui/window/UIManager';
 import { LaphineSys } from '../../../windows/crafting/boxes/LaphineSys';
 import { LaphineUpg } from '../../../windows/crafting/boxes/LaphineUpg';
 import { ItemSelection } from '../../../windows/crafting/choices/ItemSelection';
@@ -158,6 +160,8 @@ test('forging takes one stone and three materials at most, and gives back what i
     addMaterials();
     pressEscape();
     addMaterials();
+    UIManager.removeComponents({ isWarp: true });
+    addMaterials();
     MakeItemSelection.query('.ok').click();
     expect(stay.sent(CZ.REQMAKINGITEM).map(({ itemList }) => itemList.ITID)).toEqual([-1, 1116]);
     expect(stay.sent(CZ.REQMAKINGITEM)[1].itemList.material_ID).toEqual([994, 1000, 1000]);
@@ -168,6 +172,15 @@ test('forging takes one stone and three materials at most, and gives back what i
     MakeItemSelection.query('.ok').click();
     expect(stay.sent(CZ.REQ_MAKINGITEM)).toMatchObject([{ mkType: 3, id: 1116 }]);
     expect(countAt(CRUMBS), 'what was forged stays used').toBe(2);
+});
+
+test('what a character has added to a forging does not come back for the next one', () => {
+    stay.receive(ZC.MAKABLEITEMLIST, { itemList: [{ ITID: 1116, material_ID: [] }] });
+    MakeItemSelection.query('.ok').click();
+    drop(MakeItemSelection.query('.materials'), 'Inventory', CRUMBS);
+    spans.stay.end();
+    UIManager.removeComponents();
+    expect(bag.carried.entries).toEqual([]);
 });
 
 test('an exchange moves no more than there is, and leaves the inventory alone', async () => {
@@ -191,6 +204,7 @@ test('an exchange moves no more than there is, and leaves the inventory alone', 
     expect([last.dataset.index, last.querySelector('.count')?.textContent]).toEqual([String(APPLES), '1']);
     await takeShot('exchange');
     ConvertItems.query('.exchange').click();
+    expect(MakeModelMessage._host?.inert, 'a second tap is meant for the other button').toBe(true);
     MakeModelMessage.query('.ok').click();
     stay.receive(ZC.ITEMLISTWIN_OPEN, { Type: 0 });
     move(KNIFE);
@@ -230,9 +244,10 @@ test('an item that has taken the place of the chosen one is neither exchanged, n
 });
 
 test('a reform needs its materials, borrows the NPC box, and shows its result later', async () => {
-    bag.addItem(knife(8, { enchantgrade: 2, Options: [null, { index: 1, value: 1, param: 0 }] }));
+    const slot = { ...cards(), card4: 4710 };
+    bag.addItem(knife(8, { enchantgrade: 2, slot, Options: [null, { index: 1, value: 1, param: 0 }] }));
     stay.receive(ZC.OPEN_REFORM_UI, { ITID: 23_101 });
-    const names = ['Prickly Bread Knife [3]', '[C] Bread Knife [3] [1 Option]'];
+    const names = ['Prickly Bread Knife [3]', '[C] Bread Knife [3] [1 Option] (Rune of Wit)'];
     expect(texts(ItemReform, '.name'), 'all that tells two items apart').toEqual(names);
     expect(Inventory.onUseItem(APPLES)).toBe(false);
     row(ItemReform, KNIFE).click();
@@ -304,6 +319,11 @@ test('an upgrade takes one item, and is asked for once', async () => {
     for (const index of [KNIFE, 11]) fire(row(LaphineUpg, index), 'dblclick');
     drop(LaphineUpg.query('.available_mat_list'), 'LaphineUpg', 11);
     expect(texts(LaphineUpg, '.info_msg')).toEqual(['This item carries a card.']);
+    fire(row(LaphineUpg, KNIFE, '.submitted_mat_list'), 'dblclick');
+    fire(row(LaphineUpg, 11), 'dblclick');
+    expect(texts(LaphineUpg, '.info_msg')).toEqual(['']);
+    fire(row(LaphineUpg, 11, '.submitted_mat_list'), 'dblclick');
+    fire(row(LaphineUpg, KNIFE), 'dblclick');
     row(LaphineUpg, 11).click();
     await takeShot('upgrade', LaphineUpg);
     LaphineUpg.query('.make_enabled').click();

@@ -10,6 +10,8 @@ const { ZC } = PACKET;
 
 const MESSAGES = { SENT: 1031, NOT_SENT: 1032, DELETED: 1038, RECEIVED: 1101, RETURNED: 1176 } as const;
 const TAKEN_RESULTS = [0, 2];
+/** After this result, the letter may still hold something. */
+const PARTLY_TAKEN = 2;
 
 function onSent({ Result }: PacketOf<typeof ZC.MAIL_REQ_SEND>): void {
     const isAwaited = Mail.settleSending();
@@ -47,8 +49,14 @@ const onGone =
     };
 
 function onTaken({ Result }: PacketOf<typeof ZC.MAIL_REQ_GET_ITEM>): void {
+    const isCertain = ReadMail.settleTaking();
     const isAwaited = ReadMail.settle();
     if (!TAKEN_RESULTS.includes(Result)) return;
+    if (isAwaited && (Result === PARTLY_TAKEN || !isCertain) && ReadMail.isShown) {
+        // Until the letter has been read, it counts as full. The server may be silent, and it must not be deleted then.
+        ReadMail.readAgain();
+        return;
+    }
     if (isAwaited) ReadMail.resetItemZeny();
     Mail.parseMailrefreshinbox();
 }

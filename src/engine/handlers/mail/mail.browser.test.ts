@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, test } from 'vitest';
+import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { useHandlers } from '../../../../tools/testing/useHandlers';
 import { setScreen, takeShot } from '../../../../tools/testing/useSampleGame';
 import { Session } from '../../../core/state/Session';
@@ -178,6 +178,29 @@ describe('the newer system', () => {
         expectLines(2591, 2593, 2591, 1038, 1038);
     });
 
+    test('a letter is deleted only when it holds nothing, also after a refused or a partial "Take"', () => {
+        const look = { location: 0, viewSprite: 0, IsDamaged: 0, RefiningLevel: 0, bindOnEquipType: 0, Options: [] };
+        const attached = { ...DRAUGHTS, ...look, slot: { card1: 0, card2: 0, card3: 0, card4: 0 } };
+        const isDeleted = () => {
+            click(ReadWodex, '.delete');
+            confirmPrompt();
+            return stay.sent(CZ.REQ_DELETE_WODEX).length > 0;
+        };
+        const take = (part: string, answer: typeof ZC.ACK_ITEM_FROM_WODEX, result: number) => {
+            click(ReadWodex, part);
+            stay.receive(answer, { MailID: 1, result });
+            return isDeleted();
+        };
+        stay.receive(ZC.ACK_READ_WODEX2, { MailID: 1, zeny: 5, ItemList: [attached] });
+        expect([
+            isDeleted(),
+            take('.take-items', ZC.ACK_ITEM_FROM_WODEX, 2),
+            take('.take-zeny', ZC.ACK_ZENY_FROM_WODEX, 0),
+            take('.take-items', ZC.ACK_ITEM_FROM_WODEX, 0),
+        ]).toEqual([false, false, false, true]);
+        expectLines(2612, 2590, 2612, 2591, 2612, 2588);
+    });
+
     test('a letter goes only to the confirmed name, and only when it can be paid', async () => {
         stay.receive(ZC.ACK_OPEN_WRITE_WODEX, { receiveName: '%Ha\tzel' });
         click(WriteWodex, '.send', '.confirm');
@@ -311,7 +334,7 @@ describe('the classic system', () => {
         click(ReadMail, '.delete', '.carried');
         stay.receive(ZC.MAIL_REQ_GET_ITEM, { Result: 1 });
         click(ReadMail, '.delete', '.carried', '.carried');
-        stay.receive(ZC.MAIL_REQ_GET_ITEM, { Result: 2 });
+        stay.receive(ZC.MAIL_REQ_GET_ITEM);
         click(ReadMail, '.carried', '.delete');
         click(ReadMail, '.delete', '.return');
         expect([stay.sent(CZ.MAIL_GET_ITEM), stay.sent(CZ.MAIL_DELETE)].map(idsOf)).toEqual([[8, 8], [8]]);
@@ -319,6 +342,48 @@ describe('the classic system', () => {
         stay.receive(ZC.ACK_MAIL_DELETE, { MailID: 8 });
         expect([ReadMail.isShown, stay.sent(CZ.REQ_MAIL_RETURN)], 'the next letter stays open').toEqual([true, []]);
         expectLines(1105, 1105, 1038);
+    });
+
+    test('a letter that may have kept something is read again before it can be deleted', () => {
+        const open = (Money: number) => stay.receive(ZC.MAIL_REQ_OPEN, { MailID: 8, FromName: 'Hazel', Money });
+        open(5000);
+        click(ReadMail, '.carried');
+        stay.receive(ZC.MAIL_REQ_GET_ITEM, { Result: 2 });
+        click(ReadMail, '.delete');
+        expect([idsOf(stay.sent(CZ.MAIL_OPEN)), stay.sent(CZ.MAIL_DELETE)]).toEqual([[8], []]);
+        open(0);
+        click(ReadMail, '.delete');
+        expect(idsOf(stay.sent(CZ.MAIL_DELETE))).toEqual([8]);
+        open(5000);
+        click(ReadMail, '.carried', '.close');
+        stay.receive(ZC.MAIL_REQ_GET_ITEM, { Result: 2 });
+        expect(stay.sent(CZ.MAIL_OPEN), 'a closed letter stays closed').toHaveLength(1);
+    });
+
+    test.each([
+        {
+            name: 'when it is read again without an answer',
+            take() {
+                vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] });
+                onTestFinished(() => void vi.useRealTimers());
+                stay.receive(ZC.MAIL_REQ_GET_ITEM, { Result: 2 });
+                vi.advanceTimersByTime(10_000);
+            },
+        },
+        {
+            name: 'when the answer about an earlier letter comes late',
+            take() {
+                stay.receive(ZC.MAIL_REQ_OPEN, { MailID: 9, FromName: 'Hazel', Money: 700 });
+                click(ReadMail, '.carried');
+                for (const Result of [0, 1]) stay.receive(ZC.MAIL_REQ_GET_ITEM, { Result });
+            },
+        },
+    ])('a letter that still holds something is not deleted $name', ({ take }) => {
+        stay.receive(ZC.MAIL_REQ_OPEN, { MailID: 8, FromName: 'Hazel', Money: 5000 });
+        click(ReadMail, '.carried');
+        take();
+        click(ReadMail, '.delete');
+        expect(stay.sent(CZ.MAIL_DELETE)).toEqual([]);
     });
 
     test('only items of the inventory can be attached, and refused ones return to it', () => {

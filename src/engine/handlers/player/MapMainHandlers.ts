@@ -1,4 +1,5 @@
 import { MobileUI } from '../../../controls/touch/MobileUI/MobileUI';
+import { isOrderJustDropped } from '../../../entities/control/requestAfterWalk';
 import { EntityManager } from '../../../entities/EntityManager';
 import { getPlayer } from '../../../entities/getPlayer';
 import { handle, hookPackets, type PacketOf } from '../../../network/hookPackets';
@@ -28,9 +29,12 @@ function onAttackRange({ currentAttRange }: PacketOf<typeof ZC.ATTACK_RANGE>): v
     if (player) player.attack_range = currentAttRange;
 }
 
-/** Walks to the target and attacks it again, unless the joystick leads the character, perhaps away from it. */
+/**
+ * Walks to the target and attacks it, unless the player has just gone elsewhere, perhaps to flee. The server may also have
+ * chosen the target, when it fights for the player.
+ */
 function onTooFarToAttack({ targetAID }: PacketOf<typeof ZC.ATTACK_FAILURE_FOR_DISTANCE>): void {
-    if (!MobileUI.isJoystickPushed) EntityManager.get(targetAID)?.onFocus();
+    if (!isOrderJustDropped() && !MobileUI.isJoystickPushed) EntityManager.get(targetAID)?.onFocus();
 }
 
 /** Updates the player's own state from the map server, and shows messages to the player. */

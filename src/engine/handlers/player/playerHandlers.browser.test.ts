@@ -1,6 +1,7 @@
 import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import { useHandlers } from '../../../../tools/testing/useHandlers';
 import { takeShot } from '../../../../tools/testing/useSampleGame';
+import { dropOrders } from '../../../controls/map/dropOrders';
 import { MobileUI } from '../../../controls/touch/MobileUI/MobileUI';
 import { clock } from '../../../core/clock';
 import { Session } from '../../../core/state/Session';
@@ -199,15 +200,21 @@ describe('loot', () => {
     });
 });
 
-test('a target that is too far away is walked to, unless the joystick leads the player away from it', () => {
+test('a target that is too far away is walked to, unless the joystick is pushed or the player has just gone elsewhere', () => {
     stay.addUnit(7, { PosDir: [26, 20, 0] });
     const isPushed = vi.spyOn(MobileUI, 'isJoystickPushed', 'get');
-    const walks = [true, false].map((isLed) => {
+    const startTime = clock.now();
+    const now = vi.spyOn(clock, 'now');
+    const countWalksAfterRefusal = (seconds: number, isLed = false) => {
+        now.mockReturnValue(startTime + seconds * 1000);
         isPushed.mockReturnValue(isLed);
         stay.receive(ZC.ATTACK_FAILURE_FOR_DISTANCE, { targetAID: 7 });
         return stay.sent(CZ.REQUEST_MOVE).length;
-    });
-    expect(walks).toEqual([0, 1]);
+    };
+    // Nobody has ordered this attack: the server also fights for the player.
+    const walks = [countWalksAfterRefusal(5), countWalksAfterRefusal(5, true)];
+    dropOrders();
+    expect([...walks, countWalksAfterRefusal(5), countWalksAfterRefusal(10)]).toEqual([1, 1, 1, 2]);
 });
 
 test('no packet makes a handler throw, with a player or without', () => {

@@ -60,12 +60,18 @@ function onPointResult({ KafraPoint, Error: result }: PacketOf<typeof ZC.PC_CASH
     NpcStore.setPoints(KafraPoint);
 }
 
-/** Handles a purchase on the market. Servers differ in whether 0 or 1 means success. */
+/**
+ * Handles a purchase on the market. Servers differ in whether 0 or 1 means success, but after a refusal nothing is
+ * listed.
+ */
 function onMarketResult({ result, itemList }: PacketOf<typeof ZC.NPC_MARKET_PURCHASE_RESULT>): void {
     const isAwaited = NpcStore.settleDeal();
-    if (result !== 0 && result !== 1) return;
-    tell(DEAL_DONE);
-    if (isAwaited) NpcStore.onMarketShopResultUI(itemList);
+    const isDone = (result === 0 || result === 1) && itemList.length > 0;
+    tell(isDone ? DEAL_DONE : DEAL_FAILED);
+    if (!isAwaited) return;
+    if (isDone) NpcStore.onMarketShopResultUI(itemList);
+    // The basket is empty by now, but its total has stayed for the list of what was bought.
+    else NpcStore.calculateCost();
 }
 
 function showOwnShop(kind: keyof typeof VendingShop.Type, itemList: readonly ShopEntry[]): void {

@@ -129,16 +129,34 @@ describe('dealers', () => {
         expect(stay.requests).toMatchObject([{ itemList: [{ index: 2, count: 6 }] }]);
     });
 
+    test('an item that leaves the inventory leaves the sale too, even when another one gets its index', () => {
+        stay.receive(ZC.PC_SELL_ITEMLIST, {
+            itemList: [2, 3].map((index) => ({ index, price: 25, overchargeprice: 25 })),
+        });
+        for (const entry of [draught, knife]) NpcStore.receiveInventoryItemStack(entry);
+        bag.removeItem(2, 4);
+        bag.removeItem(3, 1);
+        bag.addItem({ ...knife, ITID: 1204 });
+        expect([NpcStore.receiveInventoryItemStack(knife), NpcStore.calculateCost()]).toEqual([false, 150]);
+        NpcStore.query('.sell').click();
+        expect(stay.requests).toMatchObject([{ itemList: [{ index: 2, count: 6 }] }]);
+        expect(stay.requests).toHaveLength(1);
+    });
+
     test("a buying store lists what it wants apart from the player's items, and shows names as text", async () => {
         stay.addUnit(77).display.name = '<b>Hazel</b>';
         const itemList = [909, 512, 501].map((ITID) => ({ ITID, type: 0, price: 1_234_567, count: 4 }));
+        bag.setItems([
+            { ...draught, slot: { ...slot, card1: 254, card3: 9 } },
+            { ...draught, index: 4 },
+        ]);
         stay.receive(ZC.ACK_ITEMLIST_BUYING_STORE, { AID: 77, UniqueID: 5, limitZeny: 9000, itemList });
         expect(NpcStore.queryAll('.wanted .item').map(({ draggable }) => draggable)).toEqual([false, false, false]);
         drag(NpcStore, '.AvailableItemsWindow .item', '.OutputWindow', 3);
         expect(textsOf(NpcStore, '.seller, .OutputWindow .wanted-amount')).toEqual(['<b>Hazel</b>', '3 ea.']);
         await takeShot('shop-buying');
         NpcStore.query('.sell').click();
-        expect(stay.requests).toMatchObject([{ AID: 77, UniqueID: 5, itemList: [{ index: 2, ITID: 501, count: 3 }] }]);
+        expect(stay.requests).toMatchObject([{ AID: 77, UniqueID: 5, itemList: [{ index: 4, ITID: 501, count: 3 }] }]);
     });
 
     test('a market shows what was bought, and the next shop its own panes', () => {
@@ -153,6 +171,16 @@ describe('dealers', () => {
         expect(stay.sent(CZ.NPC_MARKET_CLOSE)).toHaveLength(1);
         stay.receive(ZC.PC_PURCHASE_ITEMLIST2, goods);
         expect(NpcStore.queryAll('.pane:not([hidden])')).toHaveLength(2);
+    });
+
+    test.each([0, 1, 0xffff])('a market that sells nothing does not say that the deal is done: %i', (result) => {
+        stay.receive(ZC.NPC_MARKET_OPEN2, {
+            itemList: [{ ITID: 512, type: 0, price: 15, qty: 1, weight: 1, location: 0 }],
+        });
+        choose(4);
+        NpcStore.query('.buy').click();
+        stay.receive(ZC.NPC_MARKET_PURCHASE_RESULT2, { result });
+        expect([stay.texts, textsOf(NpcStore, '[data-part=zeny] .total')]).toEqual([[getMessage(57)], ['0']]);
     });
 
     test('a barter counts its currency, and names the stack to pay from', () => {
@@ -173,6 +201,24 @@ describe('dealers', () => {
         NpcStore.query('.buy').click();
         stay.receive(ZC.PC_CASH_POINT_UPDATE);
         expect(stay.requests).toMatchObject([{ itemList: [{ itemId: 505, amount: 2, invIndex: 2, shopIndex: 8 }] }]);
+    });
+
+    test('a barter is paid with the plainest piece that the player has', () => {
+        const valued = [
+            { RefiningLevel: 7, slot: { ...slot, card1: 4001 } },
+            { PlaceETCTab: 4 },
+            { RefiningLevel: 1 },
+            {},
+            { enchantgrade: 1 },
+        ];
+        bag.setItems(valued.map((more, at) => ({ ...knife, ...more, index: 3 + at })));
+        const price = { currencyITID: knife.ITID, currencyamount: 1, weight: 1, index: 0 };
+        stay.receive(ZC.NPC_BARTER_MARKET_ITEMINFO, {
+            itemList: [{ ITID: 505, type: 0, amount: 1, ...price, ...look }],
+        });
+        choose(1);
+        NpcStore.query('.buy').click();
+        expect(stay.requests).toMatchObject([{ itemList: [{ itemId: 505, invIndex: 6 }] }]);
     });
 
     test.each([

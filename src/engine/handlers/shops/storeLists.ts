@@ -3,6 +3,7 @@ import { handle, type PacketHook, type PacketOf } from '../../../network/hookPac
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
 import { bag } from '../../../player/belongings/bag';
+import { findPlainest } from '../../../player/belongings/findPlainest';
 import type { StoreEntry } from '../../../windows/shops/NpcStore/Basket';
 import { NpcStore } from '../../../windows/shops/NpcStore/NpcStore';
 import type { ListedItem } from '../../../windows/shops/NpcStore/readOffers';
@@ -56,10 +57,11 @@ const toBarterOrder = (entry: StoreEntry) => ({ ...toOrder(entry), shopIndex: en
 const buyAtMarket: Submit = (basket) => sendRequest(CZ.NPC_MARKET_PURCHASE, { itemList: basket.map(toOrder) });
 
 const barter: Submit = (basket) => {
-    const itemList = basket.map((entry) => ({
-        ...toBarterOrder(entry),
-        invIndex: bag.carried.findById(entry.currencyITID ?? 0)?.index ?? NO_INVENTORY_INDEX,
-    }));
+    const itemList = basket.map((entry) => {
+        const { currencyITID = 0, currencyamount = 0, count } = entry;
+        const payment = findPlainest(bag.carried.entries, currencyITID, currencyamount * count);
+        return { ...toBarterOrder(entry), invIndex: payment?.index ?? NO_INVENTORY_INDEX };
+    });
     sendRequest(CZ.NPC_BARTER_MARKET_PURCHASE, { itemList });
 };
 

@@ -10,6 +10,7 @@ import { bag } from '../../../player/belongings/bag';
 import { chatRoom } from '../../../player/company/chatRoom';
 import { ContextMenu } from '../../../ui/boxes/ContextMenu/ContextMenu';
 import { InputBox } from '../../../ui/boxes/InputBox/InputBox';
+import { isPressCover } from '../../../ui/window/coverLastPress';
 import { ChatBox } from '../../../windows/chat/ChatBox/ChatBox';
 import { ChatRoom } from '../../../windows/social/ChatRoom/ChatRoom';
 import { ChatRoomCreate } from '../../../windows/social/ChatRoomCreate/ChatRoomCreate';
@@ -179,6 +180,23 @@ test('a trade opens without taking a press that was meant for the map, and leave
     expect(questions(), 'the answer would go to the last one').toBe(1);
     stay.receive(ZC.ACK_EXCHANGE_ITEM2, { result: 3 });
     expect([questions(), Trade.isShown, Trade._host?.inert]).toEqual([0, true, true]);
+});
+
+test('the last card of an item with a long name can be read in the trade', () => {
+    Trade.append();
+    const slot = { card1: 4001, card2: 4700, card3: 4701, card4: 4710 };
+    const knife = { ITID: 1201, type: 5, count: 1, IsIdentified: 1, RefiningLevel: 10, grade: 4, slot };
+    stay.receive(ZC.ADD_EXCHANGE_ITEM5, knife);
+    const name = Trade.query('.recv .name');
+    expect(name.textContent).toMatch(/\(Rune of Wit\)$/);
+    expect(name.scrollHeight).toBeLessThanOrEqual(name.clientHeight);
+});
+
+test('when the partner cancels, a press on a button of the trade hits nothing that lay beneath it', () => {
+    Trade.append();
+    const { x, y } = Trade.query('.cancel').getBoundingClientRect();
+    stay.receive(ZC.CANCEL_EXCHANGE_ITEM);
+    expect([Trade.isShown, isPressCover(document.elementFromPoint(x + 1, y + 1))]).toEqual([false, true]);
 });
 
 test('what was offered in a cancelled trade is in the bag once, however late the answers are', () => {

@@ -155,7 +155,10 @@ export function onEntityAction(report: ActionReport): void {
     else if (action === ActionTypes.SIT_DOWN) unit.setAction(loop(SIT));
     else if (action === ActionTypes.STAND_UP) unit.pose.settle();
     else if (action === ActionTypes.PICKUP_ITEM) {
-        unit.setAction(playOnce(PICKUP, loop(IDLE)));
+        // Whoever sits stays seated, also while picking up several things in a row.
+        const { next } = unit.animation;
+        const isSeated = unit.action === SIT || (next && next.action === SIT);
+        unit.setAction(playOnce(PICKUP, loop(isSeated ? SIT : IDLE)));
         if (target) unit.lookTo(target.position[0], target.position[1]);
     }
     if (target && damage > 0) addBattleLine(unit, target, damage);

@@ -291,7 +291,12 @@ describe('the pose from before comes back after', () => {
     const stop = () => stay.receive(ZC.STOPMOVE, { AID: OTHER, xPos: 25, yPos: 20 });
     const jump = () => stay.receive(ZC.HIGHJUMP, { AID: OTHER, xPos: 25, yPos: 20 });
     const walk = () => stay.receive(ZC.NOTIFY_MOVE, { GID: OTHER, ...WALK });
+    const act = (action: number) => stay.receive(ZC.NOTIFY_ACT3, { GID: OTHER, action });
+    const [pickUp, sitDown] = [() => act(1), () => act(2)];
+    const rest = () => play(2000, EntityManager.get(OTHER) as Entity);
     test.each([
+        ['picking up two things', [pickUp, pickUp, rest], 'IDLE'],
+        ['picking up two things while sitting', [sitDown, pickUp, pickUp, rest], 'SIT'],
         ['a broken cast', [cast, () => stay.receive(ZC.DISPEL, { AID: OTHER })], 'IDLE'],
         ['a cast of which nothing comes', [cast, () => play(1600, EntityManager.get(OTHER) as Entity)], 'READYFIGHT'],
         ['a dash that is stopped', [dash, stop], 'IDLE'],

@@ -93,6 +93,9 @@ export function openBox(name: string, options: BoxOptions): GUIComponent {
         box.query('.btns').append(...buttons.map((button) => createButton(button[0], () => pressButton(button))));
         if (!box.isUncovered) box.draggable();
     };
+    box.onAppend = () => {
+        if (box._host) keepAbove(box._host, subject?._host);
+    };
     const key = `${name}:${++openedCount}`;
     UIManager.addComponent(box, key);
     const stay = closeWith(span, () => box.hide());
@@ -101,6 +104,5 @@ export function openBox(name: string, options: BoxOptions): GUIComponent {
         UIManager.components.delete(key);
     });
     box.show();
-    if (box._host) keepAbove(box._host, subject?._host);
     return box;
 }

@@ -71,6 +71,8 @@ export class ItemListView<Entry extends ItemEntry = ItemEntry> {
     private readonly cells = new Map<number, HTMLElement>();
     private container: HTMLElement | undefined;
     private hovered: Entry | undefined;
+    /** The entry that the first click of a possible double click has hit. */
+    private clicked: Entry | undefined;
 
     constructor(list: ItemList<Entry>, options: ItemListViewOptions<Entry>) {
         this.list = list;
@@ -92,7 +94,10 @@ export class ItemListView<Entry extends ItemEntry = ItemEntry> {
         container.addEventListener('contextmenu', (event) => event.preventDefault());
         on('contextmenu', (entry, event) => this.onContextMenu(entry, event));
         on('dblclick', (entry, event) => this.onDoubleClick(entry, event));
-        on('click', (entry, event) => this.options.onClick?.(entry, event));
+        on('click', (entry, event) => {
+            if (event.detail === 1) this.clicked = entry;
+            this.options.onClick?.(entry, event);
+        });
         on('pointerover', (entry) => {
             if (entry !== this.hovered) this.showLabel(entry);
         });
@@ -207,6 +212,9 @@ export class ItemListView<Entry extends ItemEntry = ItemEntry> {
     private onDoubleClick(entry: Entry, event: MouseEvent): void {
         if (!this.options.onUse) return;
         event.stopImmediatePropagation();
+        // When an entry is used up between two clicks, the next one moves into its place. The gamepad sends no clicks
+        // first, so there is nothing to compare.
+        if (event.detail > 0 && entry !== this.clicked) return;
         this.hideLabel();
         this.options.onUse(entry, event);
     }

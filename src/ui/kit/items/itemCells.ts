@@ -1,9 +1,12 @@
-import { getItemName } from '../../../db/lookups/items/getItemName';
+import { getItemName, type ItemNameOptions } from '../../../db/lookups/items/getItemName';
 import { type BareItem, countOf, type ItemEntry, listOptions } from '../../../db/lookups/items/ItemEntry';
 import { getResourceName } from '../../../db/lookups/items/itemInfo';
 import { GEAR_TYPES } from '../../../db/tables/items/ItemTypes';
 import { createMarkup } from '../gameText';
 import { showPicture } from '../showPicture';
+
+/** The length of the longest name that always fits into two lines of a row, also beside a long price. */
+const TWO_LINES = 40;
 
 /** The layout of an item list: "grid" has cells of 32 by 32 pixels, "rows" has the item's name beside its icon. */
 export type ItemLayout = 'grid' | 'rows';
@@ -34,8 +37,8 @@ export function showItemGrade(element: HTMLElement, item: BareItem | undefined):
 }
 
 /** An item's full name, with its maker's name in colour, and a plain text after it. */
-export function createItemName(item: BareItem, suffix = ''): Node | string {
-    const name = getItemName(item);
+export function createItemName(item: BareItem, suffix = '', options?: ItemNameOptions): Node | string {
+    const name = getItemName(item, options);
     if (!/[<&]/.test(name)) return name + suffix;
     const nodes = document.createDocumentFragment();
     nodes.append(createMarkup(name), suffix);
@@ -44,14 +47,22 @@ export function createItemName(item: BareItem, suffix = ''): Node | string {
 
 /**
  * The label of a cell in a grid, such as "Apple: 5 ea". For equipment with options, it says "Quantity" instead of "ea".
+ * It tells all cards, because a cell can be dragged away, even onto the ground.
  */
 export function createCellLabel(entry: ItemEntry, equipmentTypes = GEAR_TYPES): Node | string {
     const hasOptions = equipmentTypes.includes(entry.type) && listOptions(entry).length > 0;
-    return createItemName(entry, `: ${countOf(entry)} ${hasOptions ? 'Quantity' : 'ea'}`);
+    return createItemName(entry, `: ${countOf(entry)} ${hasOptions ? 'Quantity' : 'ea'}`, { showAllCards: true });
 }
 
 /** The hover label of a row, "Apple 5 ea". */
-export const createRowLabel = (entry: ItemEntry): Node | string => createItemName(entry, ` ${countOf(entry)} ea`);
+export const createRowLabel = (entry: ItemEntry, options?: ItemNameOptions): Node | string =>
+    createItemName(entry, ` ${countOf(entry)} ea`, options);
+
+/** The name of an item in a list of what the player can give up. It tells all cards. */
+export const createOfferedName = (item: BareItem): Node | string => createItemName(item, '', { showAllCards: true });
+
+/** The hover label of an item that the player can give up. */
+export const createOfferedLabel = (entry: ItemEntry): Node | string => createRowLabel(entry, { showAllCards: true });
 
 /** The number to show for an item. For equipment, a row shows none, and a cell shows 1. */
 export const getCountText = (entry: ItemEntry, layout: ItemLayout): string =>
@@ -73,4 +84,13 @@ export function createItemCell(entry: ItemEntry, layout: ItemLayout, showsGrade 
     if (layout === 'rows') third.append(createItemName(entry));
     else if (showsGrade && entry.enchantgrade) showItemGrade(second, entry);
     return cell;
+}
+
+/** Creates the row of an item that the player can give up. */
+export function createOfferedRow(entry: ItemEntry): HTMLElement {
+    const row = createItemCell(entry, 'rows');
+    const name = row.lastElementChild as HTMLElement;
+    name.replaceChildren(createOfferedName(entry));
+    name.classList.toggle('long', name.textContent.length > TWO_LINES);
+    return row;
 }

@@ -28,6 +28,7 @@ import { type EnchantPlan, EnchantSelection } from './EnchantSelection';
 import { applyEnchant, ENCHANT_ACTIONS, type EnchantAction, findRefusal, listEnchantSlots } from './enchantRules';
 
 const MSG_SUCCESS = 3857;
+const RESET_QUESTION = 'Do you want to remove all enchants from this item?';
 const FIRST_PLACE = { left: 360, top: 200 } as const;
 
 /** The last request. An answer that comes late also belongs to it. */
@@ -46,6 +47,7 @@ class EnchantWindow extends GUIComponent implements Workbench {
     private readonly label = new HoverLabel(this);
     private board: EnchantBoard | undefined;
     private selection: EnchantSelection | undefined;
+    private question: GUIComponent | undefined;
     private pending: Pending | undefined;
     private readonly request = new AwaitedAnswer(
         () => this.queryAll('.action_button, .close'),
@@ -75,8 +77,8 @@ class EnchantWindow extends GUIComponent implements Workbench {
     override onAppend(): void {
         this.showStatus('');
         this.refresh();
-        this.whileShown.add(bag.carried.onChange(() => this.refresh()));
-        this.whileShown.add(character.onChange(({ zeny }) => zeny !== undefined && this.refresh()));
+        this.whileShown.add(bag.carried.onChange(() => this.draw()));
+        this.whileShown.add(character.onChange(({ zeny }) => zeny !== undefined && this.draw()));
     }
 
     override onRemove(): void {
@@ -133,14 +135,29 @@ class EnchantWindow extends GUIComponent implements Workbench {
         if (isAwaited) this.hide();
     }
 
+    /** Shows what the player has just chosen. An open question is about an earlier choice. */
     private refresh(): void {
-        this.board?.draw(this.selection ?? new EnchantSelection(0, null));
+        this.question?.hide();
+        this.draw();
     }
 
-    private start({ slot, enchantId }: EnchantPlan): void {
+    private draw(): void {
+        this.board?.draw(this.selection ?? new EnchantSelection(0, null));
+        if (!this.selection?.item) this.question?.hide();
+    }
+
+    /** Sends the request. A reset destroys all enchants, so the player is asked first. */
+    private start(plan: EnchantPlan): void {
+        this.question?.hide();
+        const send = () => this.send(plan);
+        if (plan.action !== 'reset') send();
+        else this.question = UIManager.showPromptBox(RESET_QUESTION, 'ok', 'cancel', send, undefined, this);
+    }
+
+    private send({ action, slot, enchantId }: EnchantPlan): void {
         const { selection } = this;
         if (!selection?.group || !selection.item) return;
-        const { action, group, item } = selection;
+        const { group, item } = selection;
         if (action === 'perfect' && !enchantId) {
             this.showStatus('Invalid perfect enchant selection.', true);
             return;

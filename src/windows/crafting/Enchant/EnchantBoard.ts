@@ -70,7 +70,7 @@ export class EnchantBoard {
         this.fill('.cost', [groupThousands(plan.cost?.zeny ?? 0)]);
         this.fill('.caution', [createGameText(group?.caution ?? '')]);
         this.drawPicture(item);
-        this.drawActions(selection, plan);
+        this.drawActions(plan);
     }
 
     private fill(selector: string, content: readonly (Node | string)[]): void {
@@ -91,7 +91,8 @@ export class EnchantBoard {
         else showPicture(element, undefined);
     }
 
-    private drawActions({ action }: EnchantSelection, plan: EnchantPlan): void {
+    private drawActions(plan: EnchantPlan): void {
+        const { action } = plan;
         for (const [position, tab] of this.owner.queryAll<HTMLButtonElement>('.tabs button').entries()) {
             tab.disabled = !plan.available.includes(ENCHANT_ACTIONS[position]);
             tab.classList.toggle('selected', ENCHANT_ACTIONS[position] === action);
@@ -124,7 +125,7 @@ export class EnchantBoard {
 
     private createItemRow(entry: ItemEntry, isSelected: boolean): HTMLElement {
         const name = createElement('span', 'name');
-        name.append(createName(entry, { showItemGrade: false }));
+        name.append(createName(entry, { showItemGrade: false, showAllCards: true }));
         const icon = this.createHintedIcon({ ...entry, enchantgrade: getGrade(entry) });
         const row = createFace('face entry', getButtonFace('bg_enc_gear', isSelected), icon, name);
         row.classList.toggle('selected', isSelected);

@@ -32,6 +32,7 @@ interface Terms {
 }
 
 export interface EnchantPlan extends Terms {
+    readonly action: EnchantAction;
     readonly available: readonly EnchantAction[];
     readonly canStart: boolean;
 }
@@ -41,6 +42,7 @@ export class EnchantSelection {
     readonly groupId: number;
     readonly group: EnchantGroup | null;
     item: ItemEntry | undefined;
+    /** What the player has chosen to do. The plan has another action while an item doesn't allow this one. */
     action: EnchantAction = 'random';
 
     private selectedPerfect: string | undefined;
@@ -68,24 +70,25 @@ export class EnchantSelection {
         return accepted;
     }
 
-    /** Plans the current action, or the first available one if the current one is not available. */
+    /** Plans the chosen action, or the first available one if the chosen one is not available. */
     plan(holdings: Holdings): EnchantPlan {
         const { group, item } = this;
-        if (!group || !item) return { available: [], choices: [], canStart: false };
+        if (!group || !item) return { action: this.action, available: [], choices: [], canStart: false };
         const available = listAvailableActions(group, item);
-        if (!available.includes(this.action)) this.action = available[0] ?? this.action;
-        const terms = this.findTerms(group, item, available.includes(this.action));
+        const action = available.includes(this.action) ? this.action : (available[0] ?? this.action);
+        const isAvailable = available.includes(action);
+        const terms = this.findTerms(group, item, action, isAvailable);
         const canPay = terms.cost !== undefined && isAffordable(terms.cost, holdings);
-        return { ...terms, available, canStart: canPay && available.includes(this.action) };
+        return { ...terms, action, available, canStart: canPay && isAvailable };
     }
 
-    private findTerms(group: EnchantGroup, item: ItemEntry, isAvailable: boolean): Terms {
-        if (this.action === 'reset') return { choices: [], cost: isAvailable ? group.reset : undefined };
-        if (this.action === 'upgrade') return this.findUpgradeTerms(group, item);
+    private findTerms(group: EnchantGroup, item: ItemEntry, action: EnchantAction, isAvailable: boolean): Terms {
+        if (action === 'reset') return { choices: [], cost: isAvailable ? group.reset : undefined };
+        if (action === 'upgrade') return this.findUpgradeTerms(group, item);
         const slot = findFreeSlot(group, item);
         const record = group.slots[slot ?? -1];
         if (!record) return { slot, choices: [] };
-        if (this.action === 'random') {
+        if (action === 'random') {
             const results = record.random[getGrade(item)] ?? record.random[0] ?? [];
             return { slot, choices: results.map((enchant) => ({ enchant })), cost: record.require };
         }

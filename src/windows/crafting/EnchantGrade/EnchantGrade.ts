@@ -66,6 +66,8 @@ const NOTICE_LINES = 3;
 const SUCCESS = 0;
 const FAILURE = 1;
 const EFFECT_MS = 2000;
+/** By then, the server has taken away what a failure has destroyed. Later, the player may have moved the item. */
+const LOSS_MS = 500;
 const TOOLTIP_GAP_PX = 6;
 
 function playEffect(effectId: number): void {
@@ -205,8 +207,12 @@ class EnchantGradeWindow extends GUIComponent implements Workbench {
         const offer = order.offer?.index === index ? order.offer : undefined;
         this.request.settle();
         if (offer) this.markUsed();
+        let loss = '';
+        after(LOSS_MS, () => {
+            if (!bag.find(index)) loss = ', and the item has shattered';
+        });
         const tellFailure = spans.stay.bind(() =>
-            chatLog.add('The grade could not be raised.', ChatType.BLUE | ChatType.ANSWER),
+            chatLog.add(`The grade could not be raised${loss}.`, ChatType.BLUE | ChatType.ANSWER),
         );
         wheel.play({ frames: listFrames(`${FOLDER}gradewheel`, 1, 3, 1), delayMs: 200, loops: true });
         playEffect(EffectIds.EF_NEW_INTRO);
@@ -247,13 +253,16 @@ class EnchantGradeWindow extends GUIComponent implements Workbench {
 
     private pickMaterial(position: number): void {
         const { order } = this.parts;
+        this.prompt?.hide();
+        if (order.isBlessed && this.wanted === undefined) {
+            UIManager.showMessageBox(getMessage(MSG_BLESSING_RESET), 'ok', undefined, false, this);
+        }
         if (order.isUsed) {
             // One request is enough: a second new offer would take back what the player has chosen meanwhile.
             if (this.item?.entry && this.wanted === undefined) this.onRequestItemEnchantGrade(this.item.entry);
             this.wanted = position;
             return;
         }
-        if (order.isBlessed) UIManager.showMessageBox(getMessage(MSG_BLESSING_RESET), 'ok', undefined, false, this);
         order.pick(position, bag.carried);
         this.draw();
     }

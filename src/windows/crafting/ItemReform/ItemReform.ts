@@ -32,8 +32,9 @@ const MSG_NO_CANDIDATE = 3856;
 const LABEL_OFFSET_PX = { dx: 10, dy: 10 };
 const CANDIDATES = '.available_material_list .item';
 
+const BASE_NAME = { showAllCards: true };
 /** The reform's record doesn't say what becomes of the options. */
-const RESULT_NAME = { showItemOptions: false };
+const RESULT_NAME = { ...BASE_NAME, showItemOptions: false };
 
 const createName = (item: BareItem, options?: ItemNameOptions) => createMarkup(getItemName(item, options));
 
@@ -151,7 +152,7 @@ class ItemReformWindow extends GUIComponent implements ItemPicker {
     private createRow(entry: ItemEntry): HTMLElement {
         const row = createCell(entry, this);
         row.dataset.index = String(entry.index);
-        row.appendChild(createElement('span', 'name')).append(createName(entry));
+        row.appendChild(createElement('span', 'name')).append(createName(entry, BASE_NAME));
         row.addEventListener('pointerenter', () => showFace(row, true));
         row.addEventListener('pointerleave', () => showFace(row));
         row.addEventListener('click', () => this.choose(row, entry));
@@ -187,7 +188,7 @@ class ItemReformWindow extends GUIComponent implements ItemPicker {
         this.resultItem = result;
         this.query('.information_details').hidden = false;
         this.query('.result_item').replaceChildren(this.createNamedCell(result, RESULT_NAME));
-        this.query('.base_item').replaceChildren(this.createNamedCell(base));
+        this.query('.base_item').replaceChildren(this.createNamedCell(base, BASE_NAME));
         this.query('.result_item_text').replaceChildren(createName(result, RESULT_NAME));
         this.showMaterials(reform);
     }

@@ -14,6 +14,7 @@ import { attachItemDropTarget } from '../../../ui/drag/attachDropTarget';
 import { createElement } from '../../../ui/kit/createElement';
 import { Frame } from '../../../ui/kit/Frame';
 import { HoverLabel } from '../../../ui/kit/HoverLabel';
+import { onSinglePress } from '../../../ui/kit/onSinglePress';
 import { showPicture } from '../../../ui/kit/showPicture';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
@@ -60,6 +61,8 @@ const MATERIAL_NOTICES: readonly (readonly [message: number, itemIds: readonly n
 ];
 
 const ERROR_NOTICE_MS = 3000;
+/** How long "Refine" can't be pressed after "Back", in whose place it appears: the longest pause between two taps. */
+const BACK_PAUSE_MS = 700;
 const MATERIAL_SLOTS = [0, 1, 2, 3];
 const CHANCE_PLACE = '%d%';
 const TIP_DY = -25;
@@ -98,8 +101,10 @@ class RefineWindow extends GUIComponent implements Workbench {
         };
         for (const slot of MATERIAL_SLOTS) onClick(`.mat_${slot}`, () => this.pickMaterial(slot));
         onClick('.blessing', () => this.toggleBlessing());
-        onClick('.refine_enabled, .again', () => this.requestRefine());
         onClick('.back_button', () => this.goBack());
+        // A double tap on "Back" must not press "Refine", which appears there with the last picks.
+        for (const button of this.queryAll('.refine_enabled, .again'))
+            onSinglePress(button, () => this.requestRefine());
 
         const itemArea = this.query('.item_to_refine');
         attachItemDropTarget(itemArea, { Inventory: (entry) => this.onRequestItemRefine(entry) });
@@ -145,7 +150,8 @@ class RefineWindow extends GUIComponent implements Workbench {
 
     onRefiningMaterialList(offer: RefineOffer): void {
         if (!this.isRefineOpen()) return;
-        const isSeriesItem = this.series?.offer.itemIndex === offer.itemIndex;
+        // A new item may have got the index of the lost one.
+        const isSeriesItem = this.series?.offer.itemIndex === offer.itemIndex && !this.series.isItemLost;
         if (offer.MaterialInfo.length === 0) {
             if (isSeriesItem) this.endSeries();
             this.showRefineNotice(MSG.NOT_REFINABLE);
@@ -157,7 +163,7 @@ class RefineWindow extends GUIComponent implements Workbench {
         if (!this.series || !entry) return;
 
         if (this.series.hammer === 0) this.startPicking(this.series);
-        else if (this.series.isPickWithdrawn) this.showRefineNotice(MSG.WITHDRAWN);
+        else if (!this.series.picked) this.showRefineNotice(MSG.WITHDRAWN);
         this.draw();
         // On a phone, the inventory from which the item came would otherwise cover this window.
         this.focus();
@@ -223,6 +229,8 @@ class RefineWindow extends GUIComponent implements Workbench {
         if (this.stage !== 'busy') return;
         this.stage = 'picking';
         this.draw();
+        // The item may have been refined all the same. Its next level has another chance, price and risk.
+        if (this.item?.entry) this.onRequestItemRefine(this.item.entry);
     }
 
     private reset(): void {
@@ -298,6 +306,11 @@ class RefineWindow extends GUIComponent implements Workbench {
         }
         this.startPicking(this.series);
         this.draw();
+        const refine = this.query('.refine_enabled');
+        refine.hidden = true;
+        after(BACK_PAUSE_MS, () => {
+            refine.hidden = false;
+        });
     }
 
     /** Shows a message. An error disappears after a while, and information stays. */
@@ -328,7 +341,9 @@ class RefineWindow extends GUIComponent implements Workbench {
         const name = this.query('.item_to_refine_name');
         this.query('.item_to_refine').replaceChildren(entry ? createWorkpiece(entry) : '');
         name.hidden = stage === 'busy';
-        name.replaceChildren(series?.isItemLost ? getMessage(MSG.ITEM_LOST) : entry ? createName(entry) : '');
+        name.replaceChildren(
+            series?.isItemLost ? getMessage(MSG.ITEM_LOST) : entry ? createName(entry, { showAllCards: true }) : '',
+        );
 
         this.query('.refine_button').hidden = stage !== 'picking';
         this.query('.refine_button .cost').textContent = String(picked?.zeny ?? '');
@@ -376,7 +391,10 @@ class RefineWindow extends GUIComponent implements Workbench {
         const chance = next ? getMessage(MSG.AGAIN_CHANCE).replace(CHANCE_PLACE, String(next.chance)) : '';
         again.dataset.itemId = String(next?.itemId ?? '');
         this.query('.refine_cont .chance').textContent = chance;
-        this.query('.refine_cont .cost').textContent = String(next?.zeny ?? '');
+        const cost = this.query('.refine_cont .cost');
+        cost.replaceChildren(String(next?.zeny ?? ''));
+        // The next level may take more blessings than the last one.
+        if (next && series.blessingInUse) cost.append(` + ${series.blessingInUse}`, createMaterialIcon(BLESSING_ID));
     }
 }
 

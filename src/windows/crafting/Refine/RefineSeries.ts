@@ -4,6 +4,7 @@ import { countHeld, type Holdings } from '../workbench/Holdings';
 export const BLESSING_ID = 6635;
 export const REFINE_SUCCESS = 0;
 
+const MSG_WITHDRAWN = 3242;
 const MSG_NO_MATERIAL = 3243;
 const MSG_NO_ZENY = 3244;
 const MSG_NO_BLESSING = 3245;
@@ -33,10 +34,8 @@ export class RefineSeries {
     hammer = 0;
     lastResult = REFINE_SUCCESS;
     againControl: AgainControl | undefined;
-    /** The message that says what is missing for one more refine. */
+    /** The message that says why the item can't be refined once more. */
     shortage: number | undefined;
-    /** Whether the last offer no longer has the picked material or the blessing. */
-    isPickWithdrawn = false;
     isItemLost = false;
 
     private readonly holdings: Holdings;
@@ -48,7 +47,7 @@ export class RefineSeries {
     }
 
     get canRepeat(): boolean {
-        return this.canContinue && !this.isPickWithdrawn && !this.isItemLost;
+        return this.canContinue && !this.isItemLost;
     }
 
     /** Picks a material. False when the player doesn't have it. */
@@ -81,16 +80,15 @@ export class RefineSeries {
 
     /**
      * Takes a new offer for the same item. The picked material and the blessing get the offer's new numbers; what it no
-     * longer contains is dropped.
+     * longer contains is dropped. Without its blessing, the material could destroy the item, so it is dropped too.
      */
     renew(offer: RefineOffer): void {
         const { picked, blessingInUse } = this;
         this.offer = offer;
-        this.picked = offer.MaterialInfo.find(({ itemId }) => itemId === picked?.itemId);
         if (blessingInUse) this.blessingInUse = offer.blacksmithBlessing;
-        if (this.hammer === 0) return;
-        this.isPickWithdrawn = !this.picked || (blessingInUse > 0 && this.blessingInUse === 0);
-        this.checkRefineContinue();
+        const isKept = !blessingInUse || this.blessingInUse > 0;
+        this.picked = offer.MaterialInfo.find(({ itemId }) => isKept && itemId === picked?.itemId);
+        if (this.hammer > 0) this.checkRefineContinue();
     }
 
     /** Ends the series, because the item has reached its highest level. The picked material is dropped. */
@@ -118,9 +116,9 @@ export class RefineSeries {
 
     private findShortage(): number | undefined {
         const { picked, holdings } = this;
-        const cost = (picked ?? this.offer.MaterialInfo.at(-1))?.zeny ?? 0;
+        if (!picked) return MSG_WITHDRAWN;
         if (countHeld(holdings, BLESSING_ID) < this.blessingInUse) return MSG_NO_BLESSING;
-        if (character.figures.zeny < cost) return MSG_NO_ZENY;
-        return picked && countHeld(holdings, picked.itemId) > 0 ? undefined : MSG_NO_MATERIAL;
+        if (character.figures.zeny < picked.zeny) return MSG_NO_ZENY;
+        return countHeld(holdings, picked.itemId) > 0 ? undefined : MSG_NO_MATERIAL;
     }
 }

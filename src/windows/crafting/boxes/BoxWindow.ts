@@ -11,7 +11,7 @@ import { Frame } from '../../../ui/kit/Frame';
 import { createGameText, createMarkup } from '../../../ui/kit/gameText';
 import { HoverLabel } from '../../../ui/kit/HoverLabel';
 import { ItemListView, type ItemListViewOptions } from '../../../ui/kit/items/ItemListView';
-import { createItemCell } from '../../../ui/kit/items/itemCells';
+import { createItemCell, createOfferedName, createOfferedRow } from '../../../ui/kit/items/itemCells';
 import { isEscape, takeEscape } from '../../../ui/kit/keys';
 import { showPicture } from '../../../ui/kit/showPicture';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
@@ -186,6 +186,8 @@ export abstract class BoxWindow extends GUIComponent implements ItemPicker {
         const entry = index !== undefined && bag.carried.get(index);
         const isFull = this.submitted.entries.length >= this.needCount;
         if (!entry || isFull || this.submitted.get(index) || !this.toCandidate(entry)) return;
+        // An earlier notice is about another item.
+        this.showNotice('');
         this.submit(entry, clicked);
         if (this.selectedIndex === index && this.submitted.get(index)) this.select(undefined);
     }
@@ -236,14 +238,9 @@ export abstract class BoxWindow extends GUIComponent implements ItemPicker {
         attachItemDropTarget(target, { Inventory: onDrop, [this.name]: onDrop });
     }
 
-    private createName(entry: ItemEntry): Node {
-        return createMarkup(getItemName(entry));
-    }
-
     private createRow(candidate: Candidate): HTMLElement {
-        const row = createItemCell(candidate, 'rows');
+        const row = createOfferedRow(candidate);
         row.classList.toggle('unselectable', Boolean(candidate.isUnselectable));
-        row.querySelector('.name')?.replaceChildren(this.createName(candidate));
         showPicture(row.firstElementChild as HTMLElement, `item/${candidate.icon}.bmp`);
         return row;
     }
@@ -254,7 +251,7 @@ export abstract class BoxWindow extends GUIComponent implements ItemPicker {
         return {
             label: this.label,
             labelOffset: { dx: 0, dy: 2 },
-            createLabel: (entry) => this.createName(entry),
+            createLabel: createOfferedName,
             getPayload: ({ index, isUnselectable }) => {
                 const data = bag.carried.get(index);
                 return data && !isUnselectable ? { type: 'item', from: this.name, data } : undefined;

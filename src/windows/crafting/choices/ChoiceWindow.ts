@@ -73,10 +73,13 @@ export class ChoiceWindow extends GUIComponent {
         this.query('.cancel').addEventListener('click', () => this.cancel());
         const list = this.query('.list');
         list.addEventListener('dblclick', (event) => findRow(event) && this.confirm());
-        list.addEventListener('mousedown', (event) => {
-            const row = findRow(event);
-            if (row) this.setIndex(Number(row.dataset.index));
-        });
+        // A long press is no mouse press, but OK must take what the player has just looked at.
+        for (const type of ['mousedown', 'contextmenu']) {
+            list.addEventListener(type, (event) => {
+                const row = findRow(event);
+                if (row) this.setIndex(Number(row.dataset.index));
+            });
+        }
     }
 
     override onAppend(): void {

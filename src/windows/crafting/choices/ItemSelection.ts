@@ -9,7 +9,8 @@ import { CANCELLED, type Choice, ChoiceWindow } from './ChoiceWindow';
 
 function describeItem(key: number): Choice | [] {
     const entry = bag.carried.get(key);
-    return entry ? { key, icon: getResourceName(entry), label: getItemName(entry), item: entry } : [];
+    if (!entry) return [];
+    return { key, icon: getResourceName(entry), label: getItemName(entry, { showAllCards: true }), item: entry };
 }
 
 function describeSkill(key: number): Choice | [] {

@@ -1,3 +1,4 @@
+import { spans } from '../../../core/state/spans';
 import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { getItemInfo } from '../../../db/lookups/items/itemInfo';
 import { getMessage } from '../../../db/lookups/messages';
@@ -34,6 +35,10 @@ class MakeItemSelectionWindow extends ChoiceWindow {
         strip.hidden = true;
         showPicture(strip, 'basic_interface/itemwin_mid.bmp');
         attachItemDropTarget(strip, { Inventory: ({ index }) => this.addMaterial(index) });
+        // The window is removed only after the bag has been emptied for the next character.
+        spans.stay.onEnd(() => {
+            this.material = [];
+        });
     }
 
     /**
@@ -42,9 +47,10 @@ class MakeItemSelectionWindow extends ChoiceWindow {
      */
     override onAppend(): void {}
 
+    /** Also called at a warp, which ends the choice without an answer. */
     override onRemove(): void {
         super.onRemove();
-        this.material = [];
+        this.returnMaterials();
     }
 
     override onKeyDown(event: KeyboardEvent): boolean {
@@ -93,7 +99,7 @@ class MakeItemSelectionWindow extends ChoiceWindow {
 
     override selectIndex(): void {
         this.onIndexSelected(this.index, this.material, this.mkType);
-        if (this.index === CANCELLED) this.returnMaterials();
+        if (this.index !== CANCELLED) this.material = [];
         this.hide();
     }
 

@@ -11,7 +11,7 @@ function describeWeapon(listed: ListedWeapon, isOwn: boolean): Choice {
     const { index, ITID } = listed;
     const held = isOwn ? bag.find(index) : undefined;
     const item = held?.ITID === ITID ? { ...held, ...listed } : undefined;
-    const label = getItemName({ ...(item ?? listed), IsIdentified: true });
+    const label = getItemName({ ...(item ?? listed), IsIdentified: true }, { showAllCards: true });
     return { key: index, icon: describeItemId(ITID).icon, label, item };
 }
 

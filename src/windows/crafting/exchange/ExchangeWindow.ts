@@ -5,6 +5,7 @@ import { attachResizeHandle } from '../../../ui/kit/attachResizeHandle';
 import { clampTo } from '../../../ui/kit/clampTo';
 import { HoverLabel } from '../../../ui/kit/HoverLabel';
 import { ItemListView } from '../../../ui/kit/items/ItemListView';
+import { createOfferedLabel, createOfferedRow } from '../../../ui/kit/items/itemCells';
 import { askAmount } from '../../../ui/kit/prompts';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { standAt } from '../../../ui/window/holdPlace';
@@ -32,7 +33,9 @@ export class ExchangeWindow extends GUIComponent {
     private rows: number = ROWS.min;
     private readonly view = new ItemListView(this.items, {
         layout: 'rows',
+        createCell: createOfferedRow,
         label: new HoverLabel(this),
+        createLabel: createOfferedLabel,
         dragFrom: this.name,
         onDetails: (entry) => showItemDetails(entry, { from: this }),
     });

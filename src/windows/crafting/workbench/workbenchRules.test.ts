@@ -30,20 +30,20 @@ const offer = { itemIndex: 2, blacksmithBlessing: 2, MaterialInfo: [ore] };
 
 // biome-ignore format: a row for each case
 test.each([
-    ['all is there', 0, {}, 'success_refine_cont_enabled', undefined, false],
-    ['all is there after a failure', 3, {}, 'fail_refine_cont_enabled', undefined, false],
-    ['the fee has risen too far', 0, { MaterialInfo: [{ ...ore, zeny: 1001 }] }, 'success_refine_cont_disabled', 3244, false],
-    ['blessings and zeny lack', 2, { blacksmithBlessing: 3, MaterialInfo: [{ ...ore, zeny: 1001 }] }, 'fail_refine_cont_disabled', 3245, false],
-    ['the ore is withdrawn', 0, { MaterialInfo: [{ ...ore, itemId: DUST }] }, 'success_refine_cont_disabled', 3243, true],
-    ['the blessing is withdrawn', 0, { blacksmithBlessing: 0 }, 'success_refine_cont_disabled', undefined, true],
-])('refining again: %s', (_, result, next, againControl, shortage, isPickWithdrawn) => {
+    ['all is there', 0, {}, 'success_refine_cont_enabled', undefined],
+    ['all is there after a failure', 3, {}, 'fail_refine_cont_enabled', undefined],
+    ['the fee has risen too far', 0, { MaterialInfo: [{ ...ore, zeny: 1001 }] }, 'success_refine_cont_disabled', 3244],
+    ['blessings and zeny lack', 2, { blacksmithBlessing: 3, MaterialInfo: [{ ...ore, zeny: 1001 }] }, 'fail_refine_cont_disabled', 3245],
+    ['the ore is withdrawn', 0, { MaterialInfo: [{ ...ore, itemId: DUST }] }, 'success_refine_cont_disabled', 3242],
+    ['the blessing is withdrawn', 0, { blacksmithBlessing: 0 }, 'success_refine_cont_disabled', 3242],
+])('refining again: %s', (_, result, next, againControl, shortage) => {
     const series = new RefineSeries(hold({ [ORE]: 1, [BLESSING_ID]: 2 }), offer);
     series.pick(ore);
     series.toggleBlessing();
     series.hammer++;
     series.takeResult(result);
     series.renew({ ...offer, ...next });
-    expect({ ...series }).toMatchObject({ againControl, shortage, isPickWithdrawn });
+    expect({ ...series }).toMatchObject({ againControl, shortage });
 });
 
 test('what the player lacks can be neither picked nor paid', () => {

@@ -12,7 +12,7 @@ const arrow = (name: string, picture: string) => `<ui-button class="arrow ${name
 const button = (classes: string, stem: string, normal: string, content = '') =>
     `<ui-button class="${classes}" bg="${stem}_${normal}.bmp" hover="${stem}_over.bmp" down="${stem}_press.bmp">${content}</ui-button>`;
 const nameField = (attribute: string) =>
-    `<input id="char_name" type="text" aria-label="Name" autocomplete="off" spellcheck="false" ${attribute}>`;
+    `<input id="char_name" type="text" data-max-bytes="23" aria-label="Name" autocomplete="off" spellcheck="false" ${attribute}>`;
 
 const CLASSIC_NAME = nameField('data-background="login_interface/name-edit.bmp"');
 const CLASSIC_BUTTONS = `

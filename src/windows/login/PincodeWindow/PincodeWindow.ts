@@ -38,6 +38,8 @@ class PincodeKeypad extends GUIComponent {
     /** Who asked for a change of the PIN. During a change, OK goes one step further; otherwise it submits the PIN. */
     private changedBy: 'player' | 'server' | undefined;
     private keypad: DigitMap | undefined;
+    /** Whether the account has a PIN that could be changed. */
+    hasPin = true;
     private layoutSeed: number | undefined;
     /** The keypad's cell for each digit, counted by rows. */
     private cells = [9, 0, 1, 2, 3, 4, 5, 6, 7, 8];
@@ -198,7 +200,7 @@ class PincodeKeypad extends GUIComponent {
         const hasNext = this.step === STEP.CURRENT || this.step === STEP.NEW;
         this.query('.ok').hidden = hasNext;
         this.query('.next').hidden = !hasNext;
-        this.query('.change').toggleAttribute('disabled', this.changedBy !== undefined);
+        this.query('.change').toggleAttribute('disabled', this.changedBy !== undefined || !this.hasPin);
     }
 }
 

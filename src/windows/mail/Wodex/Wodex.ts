@@ -12,7 +12,7 @@ import { TickBox } from '../../../ui/kit/TickBox';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
 import { askToDiscard } from '../askToDiscard';
-import { addPlainMessage, guardFields, WODEX_FOLDER, wireClicks } from '../mailParts';
+import { addPlainMessage, guardFields, LETTER_KEPT_MESSAGE, WODEX_FOLDER, wireClicks } from '../mailParts';
 import sharedStyles from '../mailWindows.css?raw';
 import { WriteWodex } from '../WriteWodex';
 import styles from './Wodex.css?raw';
@@ -27,7 +27,7 @@ const SEARCH_TAB = TAB_KINDS.length;
 const SEARCH_BY = { TITLE: 1, SENDER: 2 } as const;
 const SHORTEST_SEARCH = 3;
 const CARRIES = { NOTHING: 0, ZENY: 2, ITEMS: 4, BOTH: 6 } as const;
-const MESSAGES = { NOT_EMPTY: 2612, DELETED: 2907, DELETE_ALL: 3590, RETRIEVE_ALL: 3594 } as const;
+const MESSAGES = { DELETED: 2907, DELETE_ALL: 3590, RETRIEVE_ALL: 3594 } as const;
 const HOVER_MESSAGES = { '.refresh': 2849, '.write': 1026, '.subject': 2702, '.sender': 2701 } as const;
 
 /** The kinds of request about a mail. */
@@ -187,7 +187,7 @@ class WodexWindow extends GUIComponent {
     deleteAll(): void {
         this.confirm(MESSAGES.DELETE_ALL, () =>
             this.askAll('deletion', ({ type, isDeleted }) => {
-                if (type !== CARRIES.NOTHING) addPlainMessage(MESSAGES.NOT_EMPTY);
+                if (type !== CARRIES.NOTHING) addPlainMessage(LETTER_KEPT_MESSAGE);
                 return type !== CARRIES.NOTHING || isDeleted ? [] : ['deletion'];
             }),
         );

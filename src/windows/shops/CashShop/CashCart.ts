@@ -72,7 +72,8 @@ export class CashCart {
      */
     answer(itemId: number, isBought: boolean): boolean {
         if (this.isAnswered) return false;
-        this.unanswered--;
+        // Some servers answer for the whole purchase at once, without naming an item.
+        this.unanswered = itemId === 0 ? 0 : this.unanswered - 1;
         if (isBought) this.delete(itemId);
         else this.hasFailed = true;
         const isDone = this.unanswered === 0 && !this.hasFailed;

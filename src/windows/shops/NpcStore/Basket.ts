@@ -1,5 +1,6 @@
 import { countOf, type ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { ItemTypes } from '../../../db/tables/items/ItemTypes';
+import { isSameThing } from '../../../player/belongings/HeldItem';
 import { ItemList } from '../../../player/belongings/ItemList';
 
 export const UNLIMITED = Number.POSITIVE_INFINITY;
@@ -98,6 +99,15 @@ export class Basket {
     takeOut(index: number, asked: number): void {
         const offer = this.offers.get(index);
         if (offer && asked > 0) this.setAmount(offer, Math.max(this.amountOf(index) - asked, 0));
+    }
+
+    /** Follows a change in the player's own items: no more can be sold than there are. */
+    follow(index: number, held: ItemEntry | undefined): void {
+        const offer = this.offers.get(index);
+        if (!offer) return;
+        offer.count = held && isSameThing(held, offer) ? countOf(held) : 0;
+        if (offer.count === 0) this.offers.delete(index);
+        this.setAmount(offer, Math.min(this.amountOf(index), offer.count));
     }
 
     /** Empties the basket, and returns copies of the chosen entries in the order of their indexes. */

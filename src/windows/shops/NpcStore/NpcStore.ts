@@ -7,7 +7,8 @@ import { getPlayer } from '../../../entities/getPlayer';
 import { AwaitedAnswer } from '../../../network/AwaitedAnswer';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
-import { ItemList } from '../../../player/belongings/ItemList';
+import { bag } from '../../../player/belongings/bag';
+import { ItemList, type ItemListChange } from '../../../player/belongings/ItemList';
 import { type InventoryStackReceiver, InventoryTransferPriority } from '../../../player/belongings/stackRoute';
 import { addChatMessage } from '../../../player/chat/addChatMessage';
 import { chatLog } from '../../../player/chat/chatLog';
@@ -18,7 +19,7 @@ import { emptyAfterStay } from '../../../ui/kit/emptyAfterStay';
 import { Frame } from '../../../ui/kit/Frame';
 import { HoverLabel } from '../../../ui/kit/HoverLabel';
 import { ItemListView, type ItemListViewOptions } from '../../../ui/kit/items/ItemListView';
-import { createItemName } from '../../../ui/kit/items/itemCells';
+import { createOfferedName } from '../../../ui/kit/items/itemCells';
 import { onSinglePress } from '../../../ui/kit/onSinglePress';
 import { askNumber } from '../../../ui/kit/prompts';
 import { TickBox } from '../../../ui/kit/TickBox';
@@ -95,6 +96,11 @@ class NpcStoreWindow extends GUIComponent implements InventoryStackReceiver {
         return STORE_KINDS[this.type];
     }
 
+    /** Whether the player sells here, so that the goods are those of the player's bag. */
+    private get takesItems(): boolean {
+        return this.type === StoreType.SELL || this.type === StoreType.BUYING_STORE;
+    }
+
     /** The pane from which entries go into the basket, and to which they return. */
     private get sourcePane(): StorePane {
         return this.type === StoreType.BUYING_STORE ? this.tilePane : this.offerPane;
@@ -111,11 +117,12 @@ class NpcStoreWindow extends GUIComponent implements InventoryStackReceiver {
             layout: 'grid',
             createCell: undefined,
             label: this.label,
-            createLabel: (entry) => createItemName(entry),
+            createLabel: createOfferedName,
         });
         this.initBasket();
         this.showRows(this.wanted, this.offerPane.query('.wanted'));
         this.showRows(this.bought, this.resultPane.query('.list'));
+        bag.carried.onChange((change) => this.isShown && this.takesItems && this.followBag(change));
         // On a phone held sideways, the box that asks for an amount has its button in the same place.
         for (const button of this.queryAll('.buy, .sell')) onSinglePress(button, () => this.submit());
         const { record } = this.frame;
@@ -160,8 +167,7 @@ class NpcStoreWindow extends GUIComponent implements InventoryStackReceiver {
     setList(list: readonly ListedItem[]): void {
         const isBuyingStore = this.type === StoreType.BUYING_STORE;
         const readPlayerItems = isBuyingStore ? readWanted : readSellable;
-        const takesItems = isBuyingStore || this.type === StoreType.SELL;
-        this.basket.fill(takesItems ? readPlayerItems(list) : readGoods(list), this.kind);
+        this.basket.fill(this.takesItems ? readPlayerItems(list) : readGoods(list), this.kind);
         this.wanted.clear();
         if (isBuyingStore) for (const entry of readGoods(list)) this.wanted.set(entry);
         this.bought.clear();
@@ -303,6 +309,12 @@ class NpcStoreWindow extends GUIComponent implements InventoryStackReceiver {
         // Other texts in the row depend on the amount too, such as the price of a barter.
         basket.chosen.onChange((change) => change.kind === 'counted' && view.refresh(change.entry.index));
         basketPane.onDrop((_from, index) => this.moveIn(index));
+    }
+
+    private followBag(change: ItemListChange<ItemEntry>): void {
+        if (change.kind === 'cleared') this.basket.fill([]);
+        else this.basket.follow(change.entry.index, bag.carried.get(change.entry.index));
+        this.calculateCost();
     }
 
     private showResultPane(isShown: boolean): void {

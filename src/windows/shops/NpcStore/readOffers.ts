@@ -1,5 +1,6 @@
 import { countOf } from '../../../db/lookups/items/ItemEntry';
 import { bag } from '../../../player/belongings/bag';
+import { findPlainest } from '../../../player/belongings/findPlainest';
 import { type StoreEntry, UNLIMITED } from './Basket';
 
 /** An item in a shop's packet. */
@@ -32,6 +33,6 @@ export const readSellable = (list: readonly ListedItem[]): StoreEntry[] =>
 /** The player's items that a buying store wants. */
 export const readWanted = (list: readonly ListedItem[]): StoreEntry[] =>
     list.flatMap(({ ITID = 0, price, count }) => {
-        const item = bag.carried.findById(ITID);
+        const item = findPlainest(bag.carried.entries, ITID);
         return item ? { ...item, price, count: countOf(item), maxCount: count ?? 0 } : [];
     });

@@ -1,7 +1,7 @@
 import { groupThousands } from '../../../core/text/formatText';
 import { getItemInfo } from '../../../db/lookups/items/itemInfo';
 import { createElement } from '../../../ui/kit/createElement';
-import { createItemCell, showItemIcon } from '../../../ui/kit/items/itemCells';
+import { createItemCell, createOfferedRow, showItemIcon } from '../../../ui/kit/items/itemCells';
 import { showPicture } from '../../../ui/kit/showPicture';
 import { createPriceText } from '../createPriceText';
 import { type BarterCurrency, type StoreEntry, UNLIMITED } from './Basket';
@@ -43,11 +43,21 @@ function createCurrency({ ITID, refine_level, amount }: BarterCurrency, isFramed
 
 export const createDealerRow: RowPainter = (entry) => createRow(entry, ...createPrice(entry, false));
 
+/** The row of an item that the player can sell to a dealer. */
+export const createSaleRow: RowPainter = (entry) => {
+    const row = createOfferedRow(entry);
+    row.append(...createPrice(entry, false));
+    return row;
+};
+
 export const createVendorRow: RowPainter = (entry) => createRow(entry, ...createPrice(entry, true));
 
+/** The row of an item that a buying store wants, or that the player sells to it. */
 export const createWantedRow: RowPainter = (entry) => {
+    const row = createOfferedRow({ ...entry, count: 0 });
     const wanted = createElement('span', 'wanted-amount', `${getAmountText(entry) || 0} ea.`);
-    return createRow({ ...entry, count: UNLIMITED }, wanted, ...createPrice(entry, true));
+    row.append(wanted, ...createPrice(entry, true));
+    return row;
 };
 
 export const createBarterRow: RowPainter = (entry, isInBasket) => {

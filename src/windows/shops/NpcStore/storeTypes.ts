@@ -3,6 +3,7 @@ import {
     createBarterRow,
     createDealerRow,
     createExtendedBarterRow,
+    createSaleRow,
     createVendorRow,
     createWantedRow,
     type RowPainter,
@@ -44,7 +45,7 @@ const PURCHASE = { testsZeny: true, takesSinglesOnce: true, needsDrag: true } as
 
 export const STORE_KINDS: Readonly<Record<StoreType, StoreKind>> = {
     [StoreType.BUY]: { ...DEALER, ...PURCHASE, parts: 'shop offers buy zeny' },
-    [StoreType.SELL]: { ...DEALER, parts: 'own offers sell zeny' },
+    [StoreType.SELL]: { ...DEALER, createRow: createSaleRow, parts: 'own offers sell zeny' },
     [StoreType.VENDING_STORE]: {
         ...PURCHASE,
         parts: 'vendor player offers buy zeny',

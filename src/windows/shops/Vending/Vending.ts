@@ -18,7 +18,7 @@ import { createElement } from '../../../ui/kit/createElement';
 import { Frame } from '../../../ui/kit/Frame';
 import { HoverLabel } from '../../../ui/kit/HoverLabel';
 import { ItemListView } from '../../../ui/kit/items/ItemListView';
-import { createItemCell, createRowLabel, type ItemLayout } from '../../../ui/kit/items/itemCells';
+import { createItemCell, createOfferedLabel, createOfferedRow, type ItemLayout } from '../../../ui/kit/items/itemCells';
 import { askNumber } from '../../../ui/kit/prompts';
 import { showPicture } from '../../../ui/kit/showPicture';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
@@ -56,7 +56,7 @@ interface Opening {
 const getCountText = (entry: DraftEntry) => (isStackable(entry) ? String(entry.count) : '');
 
 function createCell(entry: DraftEntry, layout: ItemLayout, countText = getCountText(entry)): HTMLElement {
-    const cell = createItemCell(entry, layout);
+    const cell = layout === 'rows' ? createOfferedRow(entry) : createItemCell(entry, layout);
     cell.querySelector('.count')?.replaceChildren(countText);
     if (cell.classList.toggle('damaged', Boolean(entry.IsDamaged)))
         showPicture(cell, 'basic_interface/itemwin_mid.bmp');
@@ -123,7 +123,7 @@ class VendingWindow extends GUIComponent {
             getCountText,
             label: this.label,
             createLabel: (entry) =>
-                createRowLabel((draft.isBuying ? bag.carried : cart.items).get(entry.index) ?? entry),
+                createOfferedLabel((draft.isBuying ? bag.carried : cart.items).get(entry.index) ?? entry),
             labelOffset: { dx: -10, dy: -20 },
             getPayload: ({ index }) => inputPane.getPayload(index),
             onUse: ({ index }) => this.movesByDoubleClick() && this.moveIn(index),

@@ -16,7 +16,7 @@ import { clampTo } from '../../../ui/kit/clampTo';
 import { Frame } from '../../../ui/kit/Frame';
 import { HoverLabel } from '../../../ui/kit/HoverLabel';
 import { ItemListView } from '../../../ui/kit/items/ItemListView';
-import { createItemName } from '../../../ui/kit/items/itemCells';
+import { createOfferedName, createOfferedRow } from '../../../ui/kit/items/itemCells';
 import { askAmount } from '../../../ui/kit/prompts';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { standAt } from '../../../ui/window/holdPlace';
@@ -75,7 +75,8 @@ class TradeWindow extends GUIComponent implements InventoryStackReceiver {
                 layout: 'rows',
                 label: this.label,
                 labelOffset: { dx: 30, dy: 5 },
-                createLabel: (entry) => createItemName(entry),
+                createCell: createOfferedRow,
+                createLabel: createOfferedName,
                 onDetails: (entry) => showItemDetails(entry, { from: this }),
             }).attach(this.query(`.box.${side}`));
         }

@@ -1,7 +1,7 @@
 import { packet } from '../../PacketWriter';
 import type { RequestReader } from '../../RequestReader';
 import { noAnswer, subject } from '../../Subject';
-import { createItem } from '../../world/items';
+import { createItem, type Item } from '../../world/items';
 import type { Player } from '../../world/Player';
 import { dialogs } from '../townsfolk/dialogs';
 import { NPC_JOBS } from '../townsfolk/guide';
@@ -77,13 +77,19 @@ function sellAtMarket(player: Player, r: RequestReader): void {
     player.send(result === PURCHASE.DONE ? receipt : packet(0x00ca, 3).u8(result));
 }
 
-function exchange(player: Player, index: number, count: number): number {
+/** Without a `payment` that the player has named, the first stacks of the currencies are taken. */
+function exchange(player: Player, index: number, count: number, payment?: Item): number {
     const { inventory } = player;
     const barter = BARTERS[index];
     if (!barter || count < 1) return PURCHASE.NOT_LISTED;
     if (barter.zeny * count > player.zeny) return PURCHASE.NO_ZENY;
-    if (barter.currencies.some(([id, amount]) => inventory.countOf(id) < amount * count)) return PURCHASE.NO_CURRENCY;
-    for (const [id, amount] of barter.currencies) player.take(inventory.find(id)?.index ?? 0, amount * count);
+    const dues = barter.currencies.map(([id, amount]) => ({
+        id,
+        amount: amount * count,
+        stack: payment ?? inventory.find(id),
+    }));
+    if (dues.some(({ id, amount, stack }) => stack?.id !== id || stack.count < amount)) return PURCHASE.NO_CURRENCY;
+    for (const { amount, stack } of dues) player.take(stack?.index ?? 0, amount);
     player.set({ zeny: player.zeny - barter.zeny * count });
     player.deliver(barter.id, count);
     return PURCHASE.EXCHANGED;
@@ -94,10 +100,10 @@ function tellExchanges(player: Player, results: readonly number[]): void {
 }
 
 function barterPlainly(player: Player, r: RequestReader): void {
-    const orders = r.list(() => ({ count: r.skip(4).u32(), index: r.skip(2).u32() }));
+    const orders = r.list(() => ({ count: r.skip(4).u32(), payment: player.inventory.at(r.u16()), index: r.u32() }));
     tellExchanges(
         player,
-        orders.map(({ index, count }) => exchange(player, index, count)),
+        orders.map(({ index, count, payment }) => exchange(player, index, count, payment)),
     );
 }
 

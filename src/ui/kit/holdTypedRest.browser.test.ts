@@ -1,0 +1,34 @@
+import { expect, onTestFinished, test } from 'vitest';
+import { userEvent } from 'vitest/browser';
+import { listen } from '../../core/listen';
+import { GUIComponent } from '../window/GUIComponent';
+
+const panel = new GUIComponent('Offer');
+panel.render = () => '<input>';
+
+/** Types into the panel, closes it, types on, and returns the keys that reach the game. */
+async function typeOn(before: string, after: string, pauseMs = 0): Promise<string[]> {
+    const heard: string[] = [];
+    panel.append();
+    panel.query('input').focus();
+    await userEvent.keyboard(before);
+    panel.remove();
+    onTestFinished(listen<KeyboardEvent>(window, 'keydown', ({ key }) => heard.push(key)));
+    await new Promise((resolve) => setTimeout(resolve, pauseMs));
+    await userEvent.keyboard(after);
+    return heard;
+}
+
+test('when a window closes by itself, the rest of what is typed there triggers no shortcuts', async () => {
+    expect(await typeOn('12', '50{Backspace}0{Enter}3')).toEqual(['3']);
+    expect(await typeOn('To ', '{Shift>}T{/Shift}om')).toEqual(['Shift']);
+    expect(await typeOn('T{Shift>}', 'O{/Shift}m')).toEqual([]);
+});
+
+test.each([
+    { way: 'by Enter', before: '12{Enter}', pauseMs: 0 },
+    { way: 'by a shortcut', before: '12{Alt>}q{/Alt}', pauseMs: 0 },
+    { way: 'a while ago', before: '12', pauseMs: 1100 },
+])('when the player has closed it $way, shortcuts work', async ({ before, pauseMs }) => {
+    expect(await typeOn(before, '5', pauseMs)).toEqual(['5']);
+});
