@@ -25,6 +25,7 @@ import { InputBox } from '../../ui/boxes/InputBox/InputBox';
 import { attachDragSource } from '../../ui/drag/attachDragSource';
 import type { DragPayload } from '../../ui/drag/DragPayload';
 import { GUIComponent } from '../../ui/window/GUIComponent';
+import { openUnasked } from '../../ui/window/layers';
 import { UIManager } from '../../ui/window/UIManager';
 import { WindowLinks } from '../../ui/window/WindowLinks';
 import { MouseMode } from '../../ui/window/windowTypes';
@@ -69,7 +70,8 @@ async function touchPointed(): Promise<void> {
 }
 
 function addWindow(name: string, mouseMode: MouseMode): GUIComponent {
-    const panel = new GUIComponent(name, ':host { width: 100px; height: 100px; left: 300px; top: 0; }');
+    const styles = ':host { width: 100px; height: 100px; left: 300px; top: 0; }';
+    const panel = new GUIComponent(name, styles, { takesItems: true });
     panel.mouseMode = mouseMode;
     return UIManager.addComponent(panel);
 }
@@ -396,7 +398,7 @@ test('an item that has taken the place of the dragged one meanwhile is not dropp
     expect(calls).toEqual([]);
 });
 
-test('an item is not dropped where a window has closed or moved away during the drag', async () => {
+test('an item is not dropped where a window has closed, moved away or just opened during the drag', async () => {
     const list = document.createElement('div');
     list.innerHTML =
         '<div class="slot" style="position: fixed; inset: 0 auto auto 0; width: 50px; height: 50px"></div>';
@@ -418,7 +420,10 @@ test('an item is not dropped where a window has closed or moved away during the 
     await dragToPanel(() => panel.hide());
     panel.show();
     await dragToPanel(undefined, () => panel.hide());
+    // It takes no drop as long as the finger rests on it.
+    await dragToPanel(() => openUnasked(() => panel.show()));
     expect(calls).toEqual([]);
+    panel.hide();
     await dragToPanel();
     expect(calls).toEqual(['drop 1 of 3']);
 });

@@ -19,6 +19,7 @@ import { ChatType } from '../../player/chat/lineKinds';
 import { cooldowns } from '../../player/skills/cooldowns';
 import { playerSkills } from '../../player/skills/skillBooks';
 import { createButton } from '../../ui/kit/createElement';
+import { DOUBLE_TAP } from '../../ui/kit/onSinglePress';
 import { GUIComponent } from '../../ui/window/GUIComponent';
 import { UIManager } from '../../ui/window/UIManager';
 import { WindowLinks } from '../../ui/window/WindowLinks';
@@ -495,6 +496,33 @@ test('dropping an item is checked again at every step, and is requested only onc
     drop.click();
     drop.click();
     expect(drops.mock.calls).toEqual([[2, 7]]);
+});
+
+test('a slow second tap on an item drops nothing, although "Max and Drop" has appeared there', async () => {
+    const drops = vi.spyOn(MapControl, 'onRequestDropItem').mockReturnValue();
+    give(2, 1201, ItemTypes.WEAPON);
+    // However slow the machine is, the cover stays for exactly this time.
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    onTestFinished(() => void vi.useRealTimers());
+    const choose = async () => {
+        find('#touch-inventory-button').click();
+        find('.touch-item-choice').click();
+        // The second tap comes too late for a double tap, also by the browser's count.
+        const endsAt = performance.now() + 2 * DOUBLE_TAP.ms;
+        while (performance.now() < endsAt) await new Promise(requestAnimationFrame);
+    };
+    await choose();
+    const place = centerOf(button('Max and Drop'));
+    const counts = [];
+    for (const pauseMs of [500, 800]) {
+        Hud.closeDialog();
+        await input.tap(place);
+        await choose();
+        vi.advanceTimersByTime(pauseMs);
+        await input.tap(place);
+        counts.push(drops.mock.calls.length);
+    }
+    expect(counts).toEqual([0, 1]);
 });
 
 test.each([

@@ -11,7 +11,7 @@ const SECOND_PRESS_MS = 400;
  * Covers the place where the player has just pressed, since whatever opens there must not take the second press of a
  * double press. Returns a function that takes the cover away before its time.
  */
-export function coverSecondPress(): () => void {
+export function coverSecondPress(durationMs = SECOND_PRESS_MS): () => void {
     const press = findLastPress();
     if (!press) return () => {};
     const cover = keepFromMap(createPressCover());
@@ -23,6 +23,6 @@ export function coverSecondPress(): () => void {
     };
     document.body.append(cover);
     placeOnTop(cover, Layer.UNCOVERED);
-    requestAnimationFrame(() => after(SECOND_PRESS_MS, uncover));
+    requestAnimationFrame(() => after(durationMs, uncover));
     return uncover;
 }

@@ -6,12 +6,18 @@ import { listDropObstacles } from '../../player/belongings/listDropObstacles';
 import { createButton, createElement } from '../../ui/kit/createElement';
 import { onSinglePress } from '../../ui/kit/onSinglePress';
 import { Equipment } from '../../windows/items/Equipment/Equipment';
+import { coverSecondPress } from '../hud/coverSecondPress';
 import { Hud } from '../hud/Hud';
 import { getPlainItemName } from '../kit/showIcon';
 import { itemCount, itemIdentityKey } from '../slots/slotEntries';
 import { createItemChoice } from './createItemChoice';
 
 const MAX_QUANTITY = 32_767;
+/**
+ * How long no drop button takes a press where the player has just pressed: the longest pause between two taps. It can
+ * appear in the place of the item that was tapped.
+ */
+const SLOW_SECOND_PRESS_MS = 700;
 
 /** Finds why the player can't drop anything now, or not this item. */
 function findObstacle(item?: ItemEntry): string | undefined {
@@ -74,10 +80,16 @@ function createDropButton(text: string, choice: DropChoice, getQuantity: () => n
     return button;
 }
 
+function openDropDialog(title: string, text: string): HTMLElement {
+    const panel = Hud.openDialog(title, text);
+    coverSecondPress(SLOW_SECOND_PRESS_MS);
+    return panel;
+}
+
 function confirmDrop(choice: DropChoice, quantity: number): void {
     const text = `Drop ${quantity} × ${getName(choice.entry)} onto the ground? Other players may pick it up.`;
     const status = createElement('p', { role: 'status' });
-    Hud.openDialog('Confirm drop', text).append(
+    openDropDialog('Confirm drop', text).append(
         status,
         createDropButton(`Drop ${quantity}`, choice, () => quantity, status),
         createButton('Cancel', Hud.closeDialog),
@@ -92,7 +104,7 @@ function askQuantity(entry: ItemEntry): void {
         return;
     }
     const advice = 'Choose a quantity, or use Max and Drop to drop this stack immediately.';
-    const panel = Hud.openDialog('Drop item', `${getName(entry)} · Carrying ${itemCount(entry)}. ${advice}`);
+    const panel = openDropDialog('Drop item', `${getName(entry)} · Carrying ${itemCount(entry)}. ${advice}`);
     const field = createElement('input', {
         label: 'Drop quantity',
         attributes: { type: 'number', inputmode: 'numeric', min: 1, max: getLimit(entry), step: 1, value: 1 },

@@ -1,11 +1,10 @@
+import { isPointerIn } from '../window/elementStyle';
+import { isHeldBack } from '../window/holdBack';
 import { UIManager } from '../window/UIManager';
 import { MouseMode } from '../window/windowTypes';
 
 /** The windows that were in sight at the press with which the last drag began, with their places at that time. */
 let goals: readonly (readonly [window: HTMLElement, area: DOMRect])[] = [];
-
-const isIn = ({ left, top, right, bottom }: DOMRect, { clientX: x, clientY: y }: MouseEvent): boolean =>
-    x >= left && x <= right && y >= top && y <= bottom;
 
 /** Notes for which windows a drag may be meant that begins with the present press. */
 export function rememberGoals(): void {
@@ -14,9 +13,21 @@ export function rememberGoals(): void {
     );
 }
 
+/** Whether a window that items can be dragged into has opened here by itself, and takes no drops yet. */
+const isNewGoalAt = (drop: DragEvent): boolean =>
+    [...UIManager.components.values()].some(
+        ({ _host: host, isShown, phoneLook }) =>
+            host &&
+            isShown &&
+            phoneLook.takesItems &&
+            isHeldBack(host) &&
+            isPointerIn(host.getBoundingClientRect(), drop),
+    );
+
 /**
- * Whether a drop was meant for a window that is no longer there. Others can close it during the drag, such as the partner
- * of a trade, and the windows beside it then move.
+ * Whether a drop was meant for a window that can't take it. Others can close it during the drag, such as the partner of a
+ * trade, and the windows beside it then move. Or the partner has agreed to the trade only during the drag.
  */
 export const hasLostGoal = (drop: DragEvent): boolean =>
-    goals.some(([window, area]) => isIn(area, drop) && !isIn(window.getBoundingClientRect(), drop));
+    goals.some(([window, area]) => isPointerIn(area, drop) && !isPointerIn(window.getBoundingClientRect(), drop)) ||
+    isNewGoalAt(drop);

@@ -2,6 +2,7 @@ import { expect, onTestFinished, test } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { listen } from '../../core/listen';
 import { GUIComponent } from '../window/GUIComponent';
+import { openUnasked } from '../window/layers';
 
 const panel = new GUIComponent('Offer');
 panel.render = () => '<input>';
@@ -20,9 +21,23 @@ async function typeOn(before: string, after: string, pauseMs = 0): Promise<strin
 }
 
 test('when a window closes by itself, the rest of what is typed there triggers no shortcuts', async () => {
-    expect(await typeOn('12', '50{Backspace}0{Enter}3')).toEqual(['3']);
+    expect(await typeOn('12', '50{Backspace}0{Enter}3')).toEqual([]);
     expect(await typeOn('To ', '{Shift>}T{/Shift}om')).toEqual(['Shift']);
     expect(await typeOn('T{Shift>}', 'O{/Shift}m')).toEqual([]);
+});
+
+test('what is typed into a window that has opened too shortly before triggers no shortcuts', async () => {
+    const heard: string[] = [];
+    onTestFinished(listen<KeyboardEvent>(window, 'keydown', ({ key }) => heard.push(key)));
+    openUnasked(() => panel.append());
+    onTestFinished(() => panel.remove());
+    const { x, y } = panel.query('input').getBoundingClientRect();
+    window.dispatchEvent(new PointerEvent('pointerdown', { clientX: x + 5, clientY: y + 5 }));
+    await userEvent.keyboard('2345{Enter}');
+    expect(heard).toEqual([]);
+    await new Promise((resolve) => setTimeout(resolve, 1100));
+    await userEvent.keyboard('6');
+    expect(heard).toEqual(['6']);
 });
 
 test.each([

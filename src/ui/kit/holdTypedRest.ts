@@ -1,13 +1,22 @@
 import { KeyState } from '../../core/input/KeyState';
 import { listen } from '../../core/listen';
-import { isLaidOut } from '../window/elementStyle';
+import { isLaidOut, isPointerIn } from '../window/elementStyle';
+import { listHeldBack } from '../window/holdBack';
 import { consumeKey, isTextField, isTyping } from './keys';
 
-/** Whoever types on within this time has not yet seen that the field is gone. */
+/** Whoever types on within this time has not yet seen that the field gets nothing. */
 const UNSEEN_MS = 1000;
 
-/** The field that the player types into, and when the last key of the text was pressed. */
-let typing: { readonly field: HTMLElement; at: number } | undefined;
+interface Typing {
+    readonly field: HTMLElement;
+    /** When the field was pressed, or the last key of the text. */
+    readonly at: number;
+    /** Whether the field was pressed so soon after its window had opened by itself that it did not get the press. */
+    readonly isMissed: boolean;
+}
+
+/** The field that the player types into, or believes to. */
+let typing: Typing | undefined;
 
 /** Keys that only change the next one, as for a capital letter. */
 const MODIFIERS: ReadonlySet<string> = new Set(['Shift', 'CapsLock', 'Control', 'Alt', 'AltGraph']);
@@ -23,24 +32,39 @@ function isWindowClosed(field: HTMLElement): boolean {
     return !isLaidOut(root instanceof ShadowRoot ? root.host : field);
 }
 
+/** Notes a press on a field that takes none yet. Any other press ends what was being typed. */
+function onPress(event: PointerEvent): void {
+    const field = listHeldBack()
+        .flatMap((element) => [...(element.shadowRoot ?? element).querySelectorAll('*')])
+        .filter(isTextField)
+        .find((candidate) => isPointerIn(candidate.getBoundingClientRect(), event));
+    typing = field && { field, at: event.timeStamp, isMissed: true };
+}
+
+/** Whether the player types on without having seen that the field gets nothing. */
+const isUnseen = ({ field, at, isMissed }: Typing, now: number): boolean =>
+    now - at < UNSEEN_MS && !isTyping() && (isMissed || isWindowClosed(field));
+
 function onKeyDown(event: KeyboardEvent): void {
     const { key, timeStamp } = event;
     if (MODIFIERS.has(key)) return;
     const isOfText = isCharacter(event);
-    const isGone = typing && !isTyping() && isWindowClosed(typing.field) && timeStamp - typing.at < UNSEEN_MS;
-    if (isGone && (isOfText || key === 'Enter')) consumeKey(event);
-    const field = isGone ? typing?.field : KeyState.getDeepActiveElement();
-    typing = isOfText && field && isTextField(field) ? { field, at: timeStamp } : undefined;
+    // Enter doesn't end the wait: the chat that it should open stays closed, but the player's next words may follow.
+    if (typing && isUnseen(typing, timeStamp) && (isOfText || key === 'Enter')) {
+        consumeKey(event);
+        typing = { ...typing, at: timeStamp };
+        return;
+    }
+    const field = KeyState.getDeepActiveElement();
+    typing = isOfText && isTextField(field) ? { field, at: timeStamp, isMissed: false } : undefined;
 }
 
 /**
- * Starts to keep the rest of a text from the game's shortcuts when the window with its field closes by itself, as a trade
- * does that the partner cancels: each digit would use up an item. Must be called before any window gets keys.
+ * Starts to keep a text from the game's shortcuts when the window with its field closes by itself, as a trade does that
+ * the partner cancels, or has opened too shortly before: each digit would use up an item. Must be called before any
+ * window gets keys.
  */
 export function holdTypedRest(): void {
     listen<KeyboardEvent>(window, 'keydown', onKeyDown, { capture: true });
-    const forget = () => {
-        typing = undefined;
-    };
-    listen(window, 'pointerdown', forget, { capture: true, passive: true });
+    listen(window, 'pointerdown', onPress, { capture: true, passive: true });
 }

@@ -29,5 +29,9 @@ export function writeStyles(element: HTMLElement, styles: Readonly<Record<string
     }
 }
 
+/** Whether the pointer is in an area of the page. */
+export const isPointerIn = ({ left, top, right, bottom }: DOMRect, { clientX: x, clientY: y }: MouseEvent): boolean =>
+    x >= left && x <= right && y >= top && y <= bottom;
+
 /** Whether the element is in the page and takes up space. */
 export const isLaidOut = (element: Element): boolean => element.isConnected && element.getClientRects().length > 0;

@@ -2,6 +2,7 @@ import { KeyState } from '../../core/input/KeyState';
 import { listen } from '../../core/listen';
 import { Renderer } from '../../renderer/frame/Renderer';
 import { isEscape } from '../kit/keys';
+import { isPointerIn } from './elementStyle';
 
 /** How long something must be in sight, without a press on it, before it takes presses. */
 const QUIET_MS = 500;
@@ -33,16 +34,16 @@ export function watchHeldPresses(): void {
 }
 
 /** Whether a press falls on an element, or on the map, where the next one may be anywhere. */
-function isPressOn(element: HTMLElement, { clientX: x, clientY: y, target }: MouseEvent): boolean {
-    const { left, top, right, bottom } = element.getBoundingClientRect();
-    return target === Renderer.canvas || (x >= left && x <= right && y >= top && y <= bottom);
-}
+const isPressOn = (element: HTMLElement, press: MouseEvent): boolean =>
+    press.target === Renderer.canvas || isPointerIn(element.getBoundingClientRect(), press);
 
 /** Whether a finger rests on an element or the map. One that holds a control, such as the joystick, cancels its events. */
 const isRestingOn = (element: HTMLElement, press: PointerEvent) => !press.defaultPrevented && isPressOn(element, press);
 
 /** Whether an element takes no presses and no keys yet. */
 export const isHeldBack = (element: HTMLElement): boolean => held.has(element);
+
+export const listHeldBack = (): HTMLElement[] => [...held.keys()];
 
 /** Lets an element take presses and keys at once, because the player has asked for it after all. */
 export const endHold = (element: HTMLElement): void => held.get(element)?.();

@@ -66,6 +66,7 @@ class ReadMailWindow extends GUIComponent {
     private readonly request = new AwaitedAnswer(() => this.queryAll('.carried, .return, .delete'));
     /** The number of requests for what a mail carries that the server has not answered. */
     private unansweredTakings = 0;
+    private isReadAgain = false;
 
     private get isCarrying(): boolean {
         const { ITID, count, Money } = this.frame.record.item_add_email;
@@ -118,7 +119,10 @@ class ReadMailWindow extends GUIComponent {
     }
 
     openEmail(mail: OpenedMail): void {
-        this.request.settle();
+        const wasReadAgain = this.request.settle() && this.isReadAgain && mail.MailID === this.MailID;
+        this.isReadAgain = false;
+        // The player has closed the mail meanwhile.
+        if (wasReadAgain && !this.isShown) return;
         this.hide();
         this.show();
         this.MailID = mail.MailID;
@@ -131,7 +135,7 @@ class ReadMailWindow extends GUIComponent {
 
     /** Asks for the mail again, to learn what it still holds. */
     readAgain(): void {
-        this.request.ask(() => Mail.openMail(this.MailID));
+        this.isReadAgain = this.request.ask(() => Mail.openMail(this.MailID));
     }
 
     resetItemZeny(): void {

@@ -204,7 +204,8 @@ test('an exchange moves no more than there is, and leaves the inventory alone', 
     expect([last.dataset.index, last.querySelector('.count')?.textContent]).toEqual([String(APPLES), '1']);
     await takeShot('exchange');
     ConvertItems.query('.exchange').click();
-    expect(MakeModelMessage._host?.inert, 'a second tap is meant for the other button').toBe(true);
+    MakeModelMessage.query('.ok').dispatchEvent(new MouseEvent('click', { detail: 2 }));
+    expect(stay.requests, 'the second tap was meant for the other button').toEqual([]);
     MakeModelMessage.query('.ok').click();
     stay.receive(ZC.ITEMLISTWIN_OPEN, { Type: 0 });
     move(KNIFE);
@@ -219,6 +220,14 @@ test('an exchange moves no more than there is, and leaves the inventory alone', 
         { Action: 0, MaterialList: [] },
     ]);
     expect([countAt(APPLES), ItemListWindowSelection.isShown]).toEqual([5, false]);
+});
+
+test('on a phone held sideways, the question before an exchange does not cover the button that opens it', async () => {
+    await setScreen(844, 390);
+    stay.receive(ZC.ITEMLISTWIN_OPEN, { Type: 0 });
+    ConvertItems.query('.exchange').click();
+    const { bottom } = MakeModelMessage.query('.ui-window').getBoundingClientRect();
+    expect(bottom).toBeLessThan(ConvertItems.query('.exchange').getBoundingClientRect().top);
 });
 
 test('an item that has taken the place of the chosen one is neither exchanged, nor upgraded, nor reformed', () => {

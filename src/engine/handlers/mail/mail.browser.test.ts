@@ -358,6 +358,14 @@ describe('the classic system', () => {
         click(ReadMail, '.carried', '.close');
         stay.receive(ZC.MAIL_REQ_GET_ITEM, { Result: 2 });
         expect(stay.sent(CZ.MAIL_OPEN), 'a closed letter stays closed').toHaveLength(1);
+        open(5000);
+        click(ReadMail, '.carried');
+        stay.receive(ZC.MAIL_REQ_GET_ITEM, { Result: 2 });
+        click(ReadMail, '.close');
+        open(700);
+        expect(ReadMail.isShown, 'also when it is closed while it is read again').toBe(false);
+        open(700);
+        expect(ReadMail.isShown, 'until the player opens it').toBe(true);
     });
 
     test.each([

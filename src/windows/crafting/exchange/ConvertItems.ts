@@ -1,6 +1,5 @@
 import { PreferenceStore } from '../../../core/state/PreferenceStore';
 import { countOf, type ItemEntry } from '../../../db/lookups/items/ItemEntry';
-import { openUnasked } from '../../../ui/window/layers';
 import { UIManager } from '../../../ui/window/UIManager';
 import { ExchangeWindow } from './ExchangeWindow';
 import { ItemListWindowSelection } from './ItemListWindowSelection';
@@ -18,8 +17,7 @@ class ConvertItemsWindow extends ExchangeWindow {
     override init(): void {
         const { height } = PreferenceStore.get(this.name, { x: 200, y: 500, height: 8 }, 1);
         this.wire(ItemListWindowSelection, height, () => ItemListWindowSelection.getSelectAll());
-        // On a phone held sideways, the question opens over this button, which the player may be tapping once more.
-        this.query('.exchange').addEventListener('click', () => openUnasked(() => MakeModelMessage.show()));
+        this.query('.exchange').addEventListener('click', () => MakeModelMessage.show());
         this.query('.cancel').addEventListener('click', () => this.validItemSend(false));
     }
 

@@ -1,3 +1,4 @@
+import { onSinglePress } from '../../../ui/kit/onSinglePress';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
 import { placeByCenter } from '../placeByCenter';
@@ -20,9 +21,10 @@ class MakeModelMessageWindow extends GUIComponent {
     }
 
     override init(): void {
-        placeByCenter(this.draggable('.titlebar'), 200, 200);
-        this.query('.ok').addEventListener('click', () => ConvertItems.validItemSend(true));
-        this.query('.cancel').addEventListener('click', () => ConvertItems.validItemSend(false));
+        // On a phone held sideways, it would otherwise cover the button that was pressed for it, perhaps twice.
+        placeByCenter(this.draggable('.titlebar'), 200, 320);
+        onSinglePress(this.query('.ok'), () => ConvertItems.validItemSend(true));
+        onSinglePress(this.query('.cancel'), () => ConvertItems.validItemSend(false));
     }
 }
 

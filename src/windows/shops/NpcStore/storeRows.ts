@@ -25,8 +25,9 @@ function createRow(entry: StoreEntry, ...columns: HTMLElement[]): HTMLElement {
 function createPrice({ price = 0, discountprice, overchargeprice }: StoreEntry, isColored: boolean): HTMLElement[] {
     const changed = [discountprice, overchargeprice].find((other) => other && other !== price);
     const column = createElement('span', 'price');
-    column.append(isColored ? createPriceText(price) : groupThousands(price));
-    if (changed) column.append(` -> ${groupThousands(changed)}`);
+    const usual = createElement('span', 'usual');
+    usual.append(isColored ? createPriceText(price) : groupThousands(price), changed ? ' ->' : '');
+    column.append(usual, changed ? ` ${groupThousands(changed)}` : '');
     return [column, createElement('span', 'unit', 'Z')];
 }
 
