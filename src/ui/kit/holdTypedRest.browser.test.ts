@@ -40,6 +40,16 @@ test('what is typed into a window that has opened too shortly before triggers no
     expect(heard).toEqual(['6']);
 });
 
+test('a shortcut that is pressed again and again works after a second', async () => {
+    const heard = await typeOn('12', '3');
+    await new Promise((resolve) => setTimeout(resolve, 600));
+    await userEvent.keyboard('3');
+    expect(heard).toEqual([]);
+    await new Promise((resolve) => setTimeout(resolve, 600));
+    await userEvent.keyboard('3');
+    expect(heard).toEqual(['3']);
+});
+
 test.each([
     { way: 'by Enter', before: '12{Enter}', pauseMs: 0 },
     { way: 'by a shortcut', before: '12{Alt>}q{/Alt}', pauseMs: 0 },

@@ -2,6 +2,7 @@ import { KeyState } from '../../core/input/KeyState';
 import { listen } from '../../core/listen';
 import { isLaidOut, isPointerIn } from '../window/elementStyle';
 import { listHeldBack } from '../window/holdBack';
+import { wasCoveredAt } from '../window/layers';
 import { consumeKey, isTextField, isTyping } from './keys';
 
 /** Whoever types on within this time has not yet seen that the field gets nothing. */
@@ -9,7 +10,9 @@ const UNSEEN_MS = 1000;
 
 interface Typing {
     readonly field: HTMLElement;
-    /** When the field was pressed, or the last key of the text. */
+    /** The last key of the text. */
+    readonly key?: string;
+    /** When it was pressed, or else the field. */
     readonly at: number;
     /** Whether the field was pressed so soon after its window had opened by itself that it did not get the press. */
     readonly isMissed: boolean;
@@ -37,7 +40,8 @@ function onPress(event: PointerEvent): void {
     const field = listHeldBack()
         .flatMap((element) => [...(element.shadowRoot ?? element).querySelectorAll('*')])
         .filter(isTextField)
-        .find((candidate) => isPointerIn(candidate.getBoundingClientRect(), event));
+        .filter((candidate) => isPointerIn(candidate.getBoundingClientRect(), event))
+        .find((candidate) => !wasCoveredAt(candidate, event.clientX, event.clientY));
     typing = field && { field, at: event.timeStamp, isMissed: true };
 }
 
@@ -52,11 +56,12 @@ function onKeyDown(event: KeyboardEvent): void {
     // Enter doesn't end the wait: the chat that it should open stays closed, but the player's next words may follow.
     if (typing && isUnseen(typing, timeStamp) && (isOfText || key === 'Enter')) {
         consumeKey(event);
-        typing = { ...typing, at: timeStamp };
+        // Whoever presses one key again and again is fighting, not writing.
+        if (key !== typing.key) typing = { ...typing, key, at: timeStamp };
         return;
     }
     const field = KeyState.getDeepActiveElement();
-    typing = isOfText && isTextField(field) ? { field, at: timeStamp, isMissed: false } : undefined;
+    typing = isOfText && isTextField(field) ? { field, key, at: timeStamp, isMissed: false } : undefined;
 }
 
 /**

@@ -29,9 +29,9 @@ export function startPageLayer(): void {
     if (isStarted) return;
     isStarted = true;
     watchTaps();
+    watchPresses();
     holdTypedRest();
     keepFocusFromButtons();
-    watchPresses();
     watchHeldPresses();
     watchLastPresses();
     watchTextFields();
