@@ -4,7 +4,7 @@ import type { ItemEntry } from '../../db/lookups/items/ItemEntry';
 import { bag } from '../../player/belongings/bag';
 import { listDropObstacles } from '../../player/belongings/listDropObstacles';
 import { createButton, createElement } from '../../ui/kit/createElement';
-import { onSinglePress } from '../../ui/kit/onSinglePress';
+import { onSinglePress, SLOW_SECOND_TAP_MS } from '../../ui/kit/onSinglePress';
 import { Equipment } from '../../windows/items/Equipment/Equipment';
 import { coverSecondPress } from '../hud/coverSecondPress';
 import { Hud } from '../hud/Hud';
@@ -13,11 +13,6 @@ import { itemCount, itemIdentityKey } from '../slots/slotEntries';
 import { createItemChoice } from './createItemChoice';
 
 const MAX_QUANTITY = 32_767;
-/**
- * How long no drop button takes a press where the player has just pressed: the longest pause between two taps. It can
- * appear in the place of the item that was tapped.
- */
-const SLOW_SECOND_PRESS_MS = 700;
 
 /** Finds why the player can't drop anything now, or not this item. */
 function findObstacle(item?: ItemEntry): string | undefined {
@@ -80,9 +75,10 @@ function createDropButton(text: string, choice: DropChoice, getQuantity: () => n
     return button;
 }
 
+/** Opens a dialog whose drop button may appear in the place of the item that was tapped. */
 function openDropDialog(title: string, text: string): HTMLElement {
     const panel = Hud.openDialog(title, text);
-    coverSecondPress(SLOW_SECOND_PRESS_MS);
+    coverSecondPress(SLOW_SECOND_TAP_MS);
     return panel;
 }
 

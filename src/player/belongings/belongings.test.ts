@@ -82,7 +82,7 @@ test.each<{ name: string; spared: Partial<ItemEntry>; paid: Partial<ItemEntry>; 
     spans.stay.end();
     bag.setItems([knife(spared), { ...knife(paid), index: 4 }]);
     if (isInSecondSet) bag.register(bag.carried.entries[0]);
-    expect(findPlainest(bag.carried.entries, 1201)?.index).toBe(4);
+    expect(findPlainest(1201)?.index).toBe(4);
 });
 
 test('a worn item disappears only when it is removed, not when its count changes', () => {

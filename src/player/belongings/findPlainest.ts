@@ -1,8 +1,5 @@
-import { countOf, type ItemEntry, listOptions } from '../../db/lookups/items/ItemEntry';
+import { BOUND, countOf, type ItemEntry, listOptions } from '../../db/lookups/items/ItemEntry';
 import { bag } from './bag';
-
-/** An item that is bound to its owner has this number in place of its last card. */
-const BOUND = 1;
 
 /** Rates what the player would lose beyond a plain piece of the same item. Each value outweighs all after it. */
 const rateWork = ({ index, PlaceETCTab, enchantgrade = 0, slot, Options, RefiningLevel = 0 }: ItemEntry): number =>
@@ -16,12 +13,12 @@ const rateWork = ({ index, PlaceETCTab, enchantgrade = 0, slot, Options, Refinin
     ].reduce((sum, value) => sum * 100 + value, 0);
 
 /**
- * Finds the stack of an item that the player will miss least, for a payment that doesn't let the player choose. Stacks
+ * Finds the carried stack of an item that the player will miss least, for a payment that doesn't let the player choose. Stacks
  * that hold enough pieces come first.
  */
-export function findPlainest(entries: readonly ItemEntry[], itemId: number, pieces = 1): ItemEntry | undefined {
+export function findPlainest(itemId: number, pieces = 1): ItemEntry | undefined {
     const lacksPieces = (entry: ItemEntry) => Number(countOf(entry) < pieces);
-    return entries
+    return bag.carried.entries
         .filter(({ ITID }) => ITID === itemId)
         .sort((a, b) => lacksPieces(a) - lacksPieces(b) || rateWork(a) - rateWork(b))[0];
 }

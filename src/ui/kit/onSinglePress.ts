@@ -1,5 +1,10 @@
 /** Two taps within this time and distance are a double tap. The values are a little larger than a finger needs. */
 export const DOUBLE_TAP = { ms: 300, px: 30 } as const;
+/**
+ * The longest pause before a slow second tap. A button that gives something away takes no press for so long if it has
+ * appeared in the place of another one.
+ */
+export const SLOW_SECOND_TAP_MS = 700;
 
 let lastClick: Event | undefined;
 let lastTap: PointerEvent | undefined;

@@ -55,6 +55,9 @@ export interface BareItem extends Readonly<Partial<Omit<ItemEntry, 'ITID'>>> {
     readonly ITID: number | string;
 }
 
+/** An item that is bound to its owner has this number in place of its last card. */
+export const BOUND = 1;
+
 export const countOf = ({ count }: Pick<ItemEntry, 'count'>): number => count || 1;
 
 /** The random options of an item, in order. */

@@ -3,7 +3,7 @@ import { DBState } from '../../state/DBState';
 import { LoadedTables } from '../../state/LoadedTables';
 import { GEAR_TYPES } from '../../tables/items/ItemTypes';
 import { awaitOwnerName } from '../characterNames';
-import { type BareItem, listOptions } from './ItemEntry';
+import { type BareItem, BOUND, listOptions } from './ItemEntry';
 import { getItemInfo } from './itemInfo';
 import { isPetEgg } from './itemRecipes';
 
@@ -27,8 +27,6 @@ export interface ItemNameOptions {
 const FORGED = 255;
 /** An item that a player has brewed or named has one of these numbers in place of its first card, and no cards. */
 const WITHOUT_CARDS = [254, 65_280];
-/** An item that is bound to its owner has this number in place of its last card. */
-const BOUND = 1;
 
 const MSG_BOUND = 756;
 export const GRADE_LETTERS = ['', 'D', 'C', 'B', 'A'];

@@ -2,7 +2,6 @@ import { EntityManager } from '../../../entities/EntityManager';
 import { handle, type PacketHook, type PacketOf } from '../../../network/hookPackets';
 import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
-import { bag } from '../../../player/belongings/bag';
 import { findPlainest } from '../../../player/belongings/findPlainest';
 import type { StoreEntry } from '../../../windows/shops/NpcStore/Basket';
 import { NpcStore } from '../../../windows/shops/NpcStore/NpcStore';
@@ -59,7 +58,7 @@ const buyAtMarket: Submit = (basket) => sendRequest(CZ.NPC_MARKET_PURCHASE, { it
 const barter: Submit = (basket) => {
     const itemList = basket.map((entry) => {
         const { currencyITID = 0, currencyamount = 0, count } = entry;
-        const payment = findPlainest(bag.carried.entries, currencyITID, currencyamount * count);
+        const payment = findPlainest(currencyITID, currencyamount * count);
         return { ...toBarterOrder(entry), invIndex: payment?.index ?? NO_INVENTORY_INDEX };
     });
     sendRequest(CZ.NPC_BARTER_MARKET_PURCHASE, { itemList });

@@ -14,7 +14,7 @@ import { attachItemDropTarget } from '../../../ui/drag/attachDropTarget';
 import { createElement } from '../../../ui/kit/createElement';
 import { Frame } from '../../../ui/kit/Frame';
 import { HoverLabel } from '../../../ui/kit/HoverLabel';
-import { onSinglePress } from '../../../ui/kit/onSinglePress';
+import { SLOW_SECOND_TAP_MS } from '../../../ui/kit/onSinglePress';
 import { showPicture } from '../../../ui/kit/showPicture';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
@@ -61,8 +61,6 @@ const MATERIAL_NOTICES: readonly (readonly [message: number, itemIds: readonly n
 ];
 
 const ERROR_NOTICE_MS = 3000;
-/** How long "Refine" can't be pressed after "Back", in whose place it appears: the longest pause between two taps. */
-const BACK_PAUSE_MS = 700;
 const MATERIAL_SLOTS = [0, 1, 2, 3];
 const CHANCE_PLACE = '%d%';
 const TIP_DY = -25;
@@ -101,10 +99,8 @@ class RefineWindow extends GUIComponent implements Workbench {
         };
         for (const slot of MATERIAL_SLOTS) onClick(`.mat_${slot}`, () => this.pickMaterial(slot));
         onClick('.blessing', () => this.toggleBlessing());
+        onClick('.refine_enabled, .again', () => this.requestRefine());
         onClick('.back_button', () => this.goBack());
-        // A double tap on "Back" must not press "Refine", which appears there with the last picks.
-        for (const button of this.queryAll('.refine_enabled, .again'))
-            onSinglePress(button, () => this.requestRefine());
 
         const itemArea = this.query('.item_to_refine');
         attachItemDropTarget(itemArea, { Inventory: (entry) => this.onRequestItemRefine(entry) });
@@ -306,9 +302,10 @@ class RefineWindow extends GUIComponent implements Workbench {
         }
         this.startPicking(this.series);
         this.draw();
+        // A second tap on "Back" must not press "Refine", which appears there with the last picks.
         const refine = this.query('.refine_enabled');
         refine.hidden = true;
-        after(BACK_PAUSE_MS, () => {
+        after(SLOW_SECOND_TAP_MS, () => {
             refine.hidden = false;
         });
     }

@@ -1,4 +1,4 @@
-import { type BareItem, listOptions } from '../../../db/lookups/items/ItemEntry';
+import { type BareItem, BOUND, listOptions } from '../../../db/lookups/items/ItemEntry';
 import { getItemInfo } from '../../../db/lookups/items/itemInfo';
 import { isPetEgg } from '../../../db/lookups/items/itemRecipes';
 import { getMessage, getOptionName } from '../../../db/lookups/messages';
@@ -41,7 +41,8 @@ export type CardSlot = number | 'empty' | 'disabled';
 /** The four slots of a piece of equipment; none for an item that shows no cards. */
 export function listCardSlots({ ITID, type, slot, IsIdentified }: BareItem): CardSlot[] {
     const { card1 = 0, card2 = 0, card3 = 0, card4 = 0 } = slot ?? {};
-    const isSpecial = MADE_MARKS.includes(card1) || card4 === 1 || (type === ItemTypes.ARMOR && isPetEgg(Number(ITID)));
+    const isSpecial =
+        MADE_MARKS.includes(card1) || card4 === BOUND || (type === ItemTypes.ARMOR && isPetEgg(Number(ITID)));
     if (!IsIdentified || !GEAR_TYPES.includes(type) || isSpecial) return [];
     const slotCount = Number(getItemInfo(ITID).slotCount ?? 0);
     return [card1, card2, card3, card4].map((card, place) => card || (place < slotCount ? 'empty' : 'disabled'));

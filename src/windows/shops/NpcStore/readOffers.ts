@@ -33,6 +33,6 @@ export const readSellable = (list: readonly ListedItem[]): StoreEntry[] =>
 /** The player's items that a buying store wants. */
 export const readWanted = (list: readonly ListedItem[]): StoreEntry[] =>
     list.flatMap(({ ITID = 0, price, count }) => {
-        const item = findPlainest(bag.carried.entries, ITID);
+        const item = findPlainest(ITID);
         return item ? { ...item, price, count: countOf(item), maxCount: count ?? 0 } : [];
     });
