@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { cdp } from 'vitest/browser';
 import { RealInput } from '../../../tools/testing/RealInput';
 import { CompanionDriver } from '../../ai/AIDriver';
+import { clock } from '../../core/clock';
 import { KeyState } from '../../core/input/KeyState';
 import { MouseState } from '../../core/input/MouseState';
 import { trackInput } from '../../core/input/trackInput';
@@ -27,6 +28,7 @@ import type { DragPayload } from '../../ui/drag/DragPayload';
 import { GUIComponent } from '../../ui/window/GUIComponent';
 import { openUnasked } from '../../ui/window/layers';
 import { UIManager } from '../../ui/window/UIManager';
+import { noteUnseenClosing } from '../../ui/window/unseenClosing';
 import { WindowLinks } from '../../ui/window/WindowLinks';
 import { MouseMode } from '../../ui/window/windowTypes';
 import { Equipment } from '../../windows/items/Equipment/Equipment';
@@ -422,10 +424,15 @@ test('an item is not dropped where a window has closed, moved away or just opene
     await dragToPanel(undefined, () => panel.hide());
     // It takes no drop as long as the finger rests on it.
     await dragToPanel(() => openUnasked(() => panel.show()));
-    expect(calls).toEqual([]);
+    const time = vi.spyOn(clock, 'frameTime').mockReturnValue(0); // however slow the machine is
+    noteUnseenClosing(panel);
     panel.hide();
     await dragToPanel();
+    expect(calls).toEqual([]);
+    time.mockReturnValue(300);
+    await dragToPanel();
     expect(calls).toEqual(['drop 1 of 3']);
+    time.mockRestore();
 });
 
 test('anything else that is dragged onto the map is ignored', () => {

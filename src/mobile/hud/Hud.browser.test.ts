@@ -591,13 +591,14 @@ test('the inventory fills its rows with empty cells, searches, and forgets a sel
     for (const name of ['--width', '--grid-columns']) style.removeProperty(name);
     await expect.poll(() => shown('.hvl-inventory-placeholder')).toBe(19);
 
-    const [knife] = Inventory.queryAll('.content .item');
+    const [knife, shield] = Inventory.queryAll('.content .item');
     const search = Inventory.query<HTMLInputElement>('.hvl-inventory-search');
     search.value = ` ${knife.ariaLabel?.slice(1, 5).toUpperCase()}`;
     search.dispatchEvent(new Event('input'));
     expect([shown('.item'), shown('.hvl-inventory-placeholder')]).toEqual([1, 20]);
 
-    knife.click();
+    shield.click();
+    knife.dispatchEvent(new MouseEvent('contextmenu', { bubbles: true }));
     expect(used).toEqual([]);
     const equip = Inventory.query('[aria-label="Use / Equip"]');
     equip.click();

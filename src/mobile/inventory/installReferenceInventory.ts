@@ -149,22 +149,32 @@ class PhoneInventory {
         });
         window.query('.footer').addEventListener('click', () => this.refresh());
         content.addEventListener('click', (event) => event.shiftKey || this.tap(event.target as Element));
+        // "Use" must take the item whose details a long press has just opened. The list stops this event, so it is caught
+        // on its way there.
+        const onLongPress = ({ target }: Event) => this.select(this.findEntry(target as Element));
+        content.addEventListener('contextmenu', onLongPress, { capture: true });
         const swallowEcho = (event: Event) => clock.frameTime() - this.usedAt < ECHO_MS && swallow(event);
         content.addEventListener('dblclick', swallowEcho, { capture: true });
     }
 
-    private findEntry(cell: HTMLElement | null): ItemEntry | undefined {
+    private findEntry(target: Element): ItemEntry | undefined {
+        const cell = target.closest<HTMLElement>(CELL);
         return cell ? bag.carried.get(Number(cell.dataset.index)) : undefined;
     }
 
+    private select(entry: ItemEntry | undefined, tappedAt?: number): void {
+        if (!entry) return;
+        this.selected = { entry, itemId: entry.ITID, tappedAt };
+        this.refresh();
+    }
+
     private tap(target: Element): void {
-        const entry = this.findEntry(target.closest(CELL));
+        const entry = this.findEntry(target);
         if (!entry) return;
         const now = clock.frameTime();
         const { entry: lastEntry, tappedAt = Number.NEGATIVE_INFINITY } = this.selected ?? {};
         const isSecondTap = lastEntry === entry && now - tappedAt <= DOUBLE_TAP_MS;
-        this.selected = { entry, itemId: entry.ITID, tappedAt: isSecondTap ? undefined : now };
-        this.refresh();
+        this.select(entry, isSecondTap ? undefined : now);
         if (!isEquipmentItem(entry)) toggleItemDetails(entry, { compare: true, from: this.window });
         else if (isSecondTap) this.useSelected();
     }

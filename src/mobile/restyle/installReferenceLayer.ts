@@ -1,6 +1,7 @@
 import { listen } from '../../core/listen';
 import { oncePerFrame } from '../../ui/kit/oncePerFrame';
 import { UIManager } from '../../ui/window/UIManager';
+import { coverLeftPlace } from '../../ui/window/unseenClosing';
 import { addStyle } from './addStyle';
 
 declare global {
@@ -43,6 +44,7 @@ function markBody(): void {
     for (const host of [...panels, ...takers]) watch?.observe(host, { attributeFilter: SHOWING });
     const visible = panels.filter(isVisible);
     const inventory = visible.find((host) => host.matches('[data-hvl-inventory]'));
+    const inventoryPlace = inventory?.getBoundingClientRect();
     const { classList } = document.body;
     const wasShared = classList.contains('hvl-inventory-shared');
     const isShared = classList.toggle('hvl-inventory-shared', inventory !== undefined && takers.some(isVisible));
@@ -50,6 +52,7 @@ function markBody(): void {
         taker.toggleAttribute(MOVES_ASIDE, inventory !== undefined && lacksRoom(taker, inventory));
     // Until now, the style sheet has placed these windows. The screen may have no room for them in their own places.
     if (wasShared && !isShared) {
+        if (inventoryPlace) coverLeftPlace(inventoryPlace);
         for (const window of UIManager.components.values())
             if (window.isShown && window.phoneLook.takesItems) window._fixPositionOverflow();
     }

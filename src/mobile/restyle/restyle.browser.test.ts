@@ -1,4 +1,4 @@
-import { afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { afterEach, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { centerOf, input, setScreen, takeShot } from '../../../tools/testing/useSampleGame';
 import { preventUnseenFlings } from '../../controls/touch/preventUnseenFlings';
@@ -6,8 +6,10 @@ import { Client } from '../../core/files/Client';
 import { StatusParameter } from '../../db/tables/world/StatusParameter';
 import { stats } from '../../player/status/stats';
 import { Frame } from '../../ui/kit/Frame';
+import { isPressCover } from '../../ui/window/coverLastPress';
 import { GUIComponent } from '../../ui/window/GUIComponent';
 import { UIManager } from '../../ui/window/UIManager';
+import { noteUnseenClosing } from '../../ui/window/unseenClosing';
 import { WindowLinks } from '../../ui/window/WindowLinks';
 import type { PhoneLook } from '../../ui/window/windowTypes';
 import { Equipment } from '../../windows/items/Equipment/Equipment';
@@ -30,6 +32,13 @@ function showWindow(name: string, look: PhoneLook, styles = ':host { width: 200p
     const frame = new Frame(shown);
     UIManager.addComponent(shown).append();
     return Object.assign(shown, { frame });
+}
+
+function showInventory(styles: string) {
+    const inventory = showWindow('Bag', { form: 'own' }, styles);
+    inventory._host!.toggleAttribute('data-hvl-inventory', true);
+    installReferenceLayer();
+    return inventory;
 }
 
 /** Adds a list of buttons to the page, and records which are pressed. */
@@ -226,13 +235,7 @@ test('on an upright phone, the inventory and a window that takes its items never
     installSheet(document, 'page-style', pageStyles);
     const mail = showWindow('Mail', { takesItems: true }, ':host { top: 170px; width: 300px; height: 340px; }');
     mail._host!.style.left = '200px'; // its own place, for which this screen has no room
-    const inventory = showWindow(
-        'Bag',
-        { form: 'own' },
-        ':host { top: var(--top, 72px) !important; width: 330px; height: 200px; }',
-    );
-    inventory._host!.toggleAttribute('data-hvl-inventory', true);
-    installReferenceLayer();
+    const inventory = showInventory(':host { top: var(--top, 72px) !important; width: 330px; height: 200px; }');
     const findGap = () => inventory._host!.getBoundingClientRect().top - mail._host!.getBoundingClientRect().bottom;
     await expect.poll(findGap).toBeGreaterThan(0);
     // The small window with some of the storage's items finds no room beside the other two, so it lies on the upper
@@ -243,18 +246,33 @@ test('on an upright phone, the inventory and a window that takes its items never
     await expect.poll(() => mail._host!.getBoundingClientRect()).toMatchObject({ top: 170, right: 360 });
 });
 
+test.each([
+    { closer: 'the player', note: () => {}, isCovered: false },
+    { closer: 'somebody else', note: noteUnseenClosing, isCovered: true },
+])(
+    'when $closer closes a trade, the place that the inventory leaves is covered for a moment: $isCovered',
+    async (row) => {
+        installSheet(document, 'page-style', pageStyles);
+        vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'] });
+        onTestFinished(() => void vi.runAllTimers().useRealTimers());
+        const trade = showWindow('Deal', { takesItems: true });
+        const inventory = showInventory(':host { top: var(--top, 72px) !important; width: 330px; height: 200px; }');
+        const getPlace = () => inventory._host!.getBoundingClientRect();
+        await expect.poll(() => getPlace().top).toBeGreaterThan(300);
+        const { left, bottom } = getPlace();
+        row.note(trade);
+        trade.hide();
+        await expect.poll(() => getPlace().top).toBe(72);
+        expect(isPressCover(document.elementFromPoint(left + 1, bottom - 1))).toBe(row.isCovered);
+    },
+);
+
 test('on a wide screen, only a window that would lie on the inventory moves aside', async () => {
     installSheet(document, 'page-style', pageStyles);
     const sizes = ':host { left: 500px; width: 390px; height: 300px; }';
     const storage = showWindow('Chest', { takesItems: true }, sizes);
     const equipment = showWindow('Wardrobe', { form: 'panel', takesItems: true });
-    const inventory = showWindow(
-        'Bag',
-        { form: 'own' },
-        ':host { right: 8px; width: var(--width, 680px) !important; height: 200px; }',
-    );
-    inventory._host!.toggleAttribute('data-hvl-inventory', true);
-    installReferenceLayer();
+    showInventory(':host { right: 8px; width: var(--width, 680px) !important; height: 200px; }');
     const boxes = () =>
         [storage, equipment].map((window) => {
             const { left, width } = window._host!.getBoundingClientRect();

@@ -7,15 +7,17 @@ import { openUnasked } from '../window/layers';
 const panel = new GUIComponent('Offer');
 panel.render = () => '<input>';
 
+const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+
 /** Types into the panel, closes it, types on, and returns the keys that reach the game. */
 async function typeOn(before: string, after: string, pauseMs = 0): Promise<string[]> {
     const heard: string[] = [];
     panel.append();
-    panel.query('input').focus();
+    await userEvent.click(panel.query('input'));
     await userEvent.keyboard(before);
     panel.remove();
     onTestFinished(listen<KeyboardEvent>(window, 'keydown', ({ key }) => heard.push(key)));
-    await new Promise((resolve) => setTimeout(resolve, pauseMs));
+    await wait(pauseMs);
     await userEvent.keyboard(after);
     return heard;
 }
@@ -24,6 +26,7 @@ test('when a window closes by itself, the rest of what is typed there triggers n
     expect(await typeOn('12', '50{Backspace}0{Enter}3')).toEqual([]);
     expect(await typeOn('To ', '{Shift>}T{/Shift}om')).toEqual(['Shift']);
     expect(await typeOn('T{Shift>}', 'O{/Shift}m')).toEqual([]);
+    expect(await typeOn('{Shift}', '25')).toEqual([]);
 });
 
 test('what is typed into a window that has opened too shortly before triggers no shortcuts', async () => {
@@ -34,19 +37,26 @@ test('what is typed into a window that has opened too shortly before triggers no
     const { x, y } = panel.query('input').getBoundingClientRect();
     window.dispatchEvent(new PointerEvent('pointerdown', { clientX: x + 5, clientY: y + 5 }));
     await userEvent.keyboard('2345{Enter}');
+    for (const words of ['I have ', '12 red ones ', 'and ', '21 white ones']) {
+        await wait(600);
+        await userEvent.keyboard(words);
+    }
     expect(heard).toEqual([]);
-    await new Promise((resolve) => setTimeout(resolve, 1100));
+    await wait(1100);
     await userEvent.keyboard('6');
     expect(heard).toEqual(['6']);
 });
 
-test('a shortcut that is pressed again and again works after a second', async () => {
+test.each([
+    { name: 'one shortcut that is pressed again and again', keys: ['3', '3'] },
+    { name: 'two shortcuts that are pressed in turn', keys: ['4', '3', '4', '3'] },
+])('after a text, $name is soon heard', async ({ keys }) => {
     const heard = await typeOn('12', '3');
-    for (let count = 0; count < 2; count++) {
-        await new Promise((resolve) => setTimeout(resolve, 600));
-        await userEvent.keyboard('3');
+    for (const key of keys) {
+        await wait(600);
+        await userEvent.keyboard(key);
     }
-    expect(heard).toContain('3');
+    expect(heard.at(-1)).toBe('3');
 });
 
 test.each([

@@ -7,13 +7,17 @@ import { consumeKey, isTextField, isTyping } from './keys';
 
 /** Whoever types on within this time has not yet seen that the field gets nothing. */
 const UNSEEN_MS = 1000;
+/** Whoever presses keys for longer is using shortcuts, such as two kinds of potion in turn. */
+const LONGEST_REST_MS = 2000;
 
 interface Typing {
     readonly field: HTMLElement;
     /** The last key of the text. */
     readonly key?: string;
-    /** When it was pressed, or else the field. */
+    /** When it was pressed first, or else the field. */
     readonly at: number;
+    /** When the first key was kept from the shortcuts, or the last space. */
+    readonly heldAt?: number;
     /** Whether the field was pressed so soon after its window had opened by itself that it did not get the press. */
     readonly isMissed: boolean;
 }
@@ -35,19 +39,22 @@ function isWindowClosed(field: HTMLElement): boolean {
     return !isLaidOut(root instanceof ShadowRoot ? root.host : field);
 }
 
-/** Notes a press on a field that takes none yet. Any other press ends what was being typed. */
+/** Notes a press on a field, also on one that takes none yet. Any other press ends what was being typed. */
 function onPress(event: PointerEvent): void {
-    const field = listHeldBack()
+    const [target] = event.composedPath();
+    const missed = listHeldBack()
         .flatMap((element) => [...(element.shadowRoot ?? element).querySelectorAll('*')])
         .filter(isTextField)
         .filter((candidate) => isPointerIn(candidate.getBoundingClientRect(), event))
         .find((candidate) => !wasCoveredAt(candidate, event.clientX, event.clientY));
-    typing = field && { field, at: event.timeStamp, isMissed: true };
+    const field = missed ?? target;
+    const isField = field instanceof Element && isTextField(field);
+    typing = isField ? { field, at: event.timeStamp, isMissed: Boolean(missed) } : undefined;
 }
 
 /** Whether the player types on without having seen that the field gets nothing. */
-const isUnseen = ({ field, at, isMissed }: Typing, now: number): boolean =>
-    now - at < UNSEEN_MS && !isTyping() && (isMissed || isWindowClosed(field));
+const isUnseen = ({ field, at, heldAt = at, isMissed }: Typing, now: number): boolean =>
+    now - at < UNSEEN_MS && now - heldAt < LONGEST_REST_MS && !isTyping() && (isMissed || isWindowClosed(field));
 
 function onKeyDown(event: KeyboardEvent): void {
     const { key, timeStamp } = event;
@@ -56,8 +63,10 @@ function onKeyDown(event: KeyboardEvent): void {
     // Enter doesn't end the wait: the chat that it should open stays closed, but the player's next words may follow.
     if (typing && isUnseen(typing, timeStamp) && (isOfText || key === 'Enter')) {
         consumeKey(event);
+        // A space shows that the player is writing after all, perhaps a long text.
+        const heldAt = key === ' ' ? timeStamp : (typing.heldAt ?? timeStamp);
         // Whoever presses one key again and again is fighting, not writing.
-        if (key !== typing.key) typing = { ...typing, key, at: timeStamp };
+        typing = { ...typing, heldAt, key, at: key === typing.key ? typing.at : timeStamp };
         return;
     }
     const field = KeyState.getDeepActiveElement();

@@ -4,8 +4,6 @@ import { DOUBLE_TAP } from '../kit/onSinglePress';
 import { leaveLayer, placeBeneathAll } from './layers';
 
 const SECOND_PRESS_MS = 400;
-/** The time in which a player may not yet have seen that a window has closed. */
-const UNSEEN_MS = 500;
 const PRESSES = [
     ...['pointerdown', 'pointerup', 'touchstart', 'touchend', 'mousedown', 'mouseup'],
     ...['click', 'dblclick', 'contextmenu'],
@@ -65,7 +63,7 @@ function findPressedArea(closing: HTMLElement, { x, y, path }: Press): DOMRect |
 }
 
 /** Keeps presses from what lies beneath a part of the page, except from other windows. */
-function cover({ left, top, width, height }: DOMRect, durationMs: number, clipPath = ''): void {
+export function coverArea({ left, top, width, height }: DOMRect, durationMs: number, clipPath = ''): void {
     const element = createPressCover();
     Object.assign(element.style, {
         position: 'fixed',
@@ -102,13 +100,5 @@ export function coverLastPress(closing: HTMLElement): void {
     if (!area) return;
     lastPresses.delete(closing);
     const { x, y } = press;
-    cover(area, SECOND_PRESS_MS, `circle(${DOUBLE_TAP.px}px at ${x - area.left}px ${y - area.top}px)`);
-}
-
-/**
- * To be called for each button of a window that somebody else closes, such as the partner of a trade, while it is still in
- * sight. The player may be about to press it, and must not hit what lay beneath it.
- */
-export function coverButton(button: HTMLElement): void {
-    cover(button.getBoundingClientRect(), UNSEEN_MS);
+    coverArea(area, SECOND_PRESS_MS, `circle(${DOUBLE_TAP.px}px at ${x - area.left}px ${y - area.top}px)`);
 }

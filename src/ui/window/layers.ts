@@ -135,7 +135,7 @@ export const isUnasked = (): boolean => opening.isUnasked;
 
 /**
  * Runs a function that opens something on top without the player having asked for it, such as a question from another
- * player. It takes presses and keys only after half a second in which none fell on it or on the map (`holdBack`).
+ * player. At first, it takes no presses and no keys (`holdBack`).
  */
 export const openUnasked = <Result>(open: () => Result): Result => openAs({ isUnasked: true }, open);
 

@@ -131,14 +131,21 @@ test('the next refine shows how many blessings it takes, and never goes on by it
     };
     succeed(4);
     expect(textOf(Refine, '.refine_cont .cost')).toBe('200 + 4');
-    press(Refine, '.back_button');
-    expect(isVisible(Refine, '.refine_enabled'), 'for a second tap on "Back"').toBe(false);
-    vi.advanceTimersByTime(700);
-    expect(isVisible(Refine, '.refine_enabled')).toBe(true);
-    press(Refine, '.refine_enabled');
+    // "Refine" appears partly in the place of "Back".
+    const { right, top } = Refine.query('.back_button').getBoundingClientRect();
+    const pressBeside = (distance: number) => {
+        const place = { clientX: right + distance, clientY: top + 20 };
+        const target = Refine._host?.shadowRoot?.elementFromPoint(place.clientX, place.clientY);
+        target?.dispatchEvent(new MouseEvent('click', { ...place, bubbles: true }));
+    };
+    pressBeside(-3);
+    pressBeside(5);
+    expect(stay.sent(CZ.REQ_REFINING), 'a second tap on "Back"').toHaveLength(1);
+    pressBeside(40);
     succeed(0);
     expect(textOf(Refine, '.notice')).toBe(getMessage(3242));
-    press(Refine, '.back_button', '.refine_enabled');
+    press(Refine, '.back_button');
+    expect(isVisible(Refine, '.refine_enabled'), 'the ore was dropped with its blessing').toBe(false);
     expect(stay.sent(CZ.REQ_REFINING)).toMatchObject([{ blacksmithBlessing: 1 }, { blacksmithBlessing: 4 }]);
     press(Refine, '.mat_0', '.refine_enabled');
     expect(stay.sent(CZ.REQ_REFINING)).toHaveLength(3);
@@ -430,14 +437,14 @@ test('a reset is asked for only after a question, and what was chosen for one it
     }
     expect(tabs).toEqual(['Normal', 'Reset', 'Normal']);
 
-    const answer = (button: string) =>
-        document
-            .querySelector('#WinPrompt')
-            ?.shadowRoot?.querySelector<HTMLElement>(`[data-background="${button}"]`)
-            ?.click();
+    const findInQuestion = (selector: string) =>
+        document.querySelector('#WinPrompt')?.shadowRoot?.querySelector<HTMLElement>(selector);
+    const answer = (button: string) => findInQuestion(`[data-background="${button}"]`)?.click();
     second();
     press(Enchant, '.action_button');
-    first();
+    expect(findInQuestion('.text')?.textContent).toContain('Carving Knife [2] (Double Rune of Wit)?');
+    Enchant.query('.item_list .icon').dispatchEvent(new MouseEvent('contextmenu', { bubbles: true }));
+    expect(textOf(Enchant, '.item_list .selected'), 'its details are open').toContain('(Rune of Wit)');
     answer('btn_ok.bmp');
     expect(stay.sent(CZ.REQUEST_RESET_ENCHANT), 'the question was about the other item').toEqual([]);
     second();

@@ -10,6 +10,7 @@ import { ItemTypes } from '../../../db/tables/items/ItemTypes';
 import { PACKET } from '../../../network/packets/PACKET';
 import { bag } from '../../../player/belongings/bag';
 import { itemRequests } from '../../../player/belongings/itemRequests';
+import { DOUBLE_TAP } from '../../../ui/kit/onSinglePress';
 import type { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
 import { Equipment } from '../../../windows/items/Equipment/Equipment';
@@ -134,15 +135,20 @@ describe('the inventory', () => {
         expect([counts, indexes(Inventory)]).toEqual([[4, 0], []]);
     });
 
-    test('when an item is used up between two taps, the second tap does not use the one that takes its place', async () => {
-        carry(draughts(), item(3, 512, ItemTypes.HEALING, { count: 3 }));
-        const place = centerOf(Inventory.query('.item[data-index="2"]'));
-        await input.tap(place);
-        bag.updateItem(2, 0);
-        await input.tap(place);
-        await userEvent.dblClick(Inventory.query('.item[data-index="3"]'));
-        expect(asked).toEqual(['use 3']);
-    });
+    test.each([2, 5])(
+        'when an item is used up, the rest of %i quick taps uses none that takes its place',
+        async (taps) => {
+            carry(draughts(), item(3, 512, ItemTypes.HEALING, { count: 3 }));
+            const place = centerOf(Inventory.query('.item[data-index="2"]'));
+            await input.tap(place);
+            bag.updateItem(2, 0);
+            for (let tap = 2; tap <= taps; tap++) await input.tap(place);
+            expect(asked).toEqual([]);
+            await new Promise((resolve) => setTimeout(resolve, DOUBLE_TAP.ms));
+            await userEvent.dblClick(Inventory.query('.item[data-index="3"]'));
+            expect(asked).toEqual(['use 3']);
+        },
+    );
 
     test('marks new items until the next time it is closed, but not equipment that was taken off', () => {
         carry(knife(3, { WearState: WEAPON }));
@@ -312,6 +318,16 @@ describe('the storage', () => {
         expect(Storage.query('.item .name').textContent).toContain('[A]');
         for (const count of [0, 1]) itemRequests.move('Storage', 'Inventory', 1, count);
         expect(stay.requests).toMatchObject([{ index: 1, count: 1 }]);
+    });
+
+    test('gives several items to quick taps in one place', async () => {
+        const move = vi.spyOn(itemRequests, 'move').mockImplementation((_from, _to, index) => {
+            stay.receive(ZC.DELETE_ITEM_FROM_STORE, { index, count: 1 });
+        });
+        list(2, ...[501, 502, 503].map((ITID, i) => item(i + 1, ITID, ItemTypes.HEALING, { count: 1 })));
+        const place = centerOf(Storage.query('.item[data-index="1"]'));
+        for (let tap = 1; tap <= 5; tap++) await input.tap(place);
+        expect(move.mock.calls.map(([, , index]) => index)).toEqual([1, 2]);
     });
 
     test('that the player has closed is not opened again by late packets', () => {

@@ -259,8 +259,14 @@ test('a reform needs its materials, borrows the NPC box, and shows its result la
     const names = ['Prickly Bread Knife [3]', '[C] Bread Knife [3] [1 Option] (Rune of Wit)'];
     expect(texts(ItemReform, '.name'), 'all that tells two items apart').toEqual(names);
     expect(Inventory.onUseItem(APPLES)).toBe(false);
-    row(ItemReform, KNIFE).click();
-    expect(texts(ItemReform, '.result_item_text, .count')).toEqual(['+1 Carving Knife [2]', '5 / 1', '2 / 2']);
+    row(ItemReform, 8).click();
+    fire(row(ItemReform, KNIFE), 'contextmenu');
+    expect(texts(ItemReform, '.result_item_text, .count'), 'its details are open').toEqual([
+        '+1 Carving Knife [2]',
+        '5 / 1',
+        '2 / 2',
+    ]);
+    ItemInfo.hide();
     await takeShot('reform', ItemReform);
     ItemReform.query('.reform_enabled').click();
     bag.removeItem(DOWN, 1);
@@ -297,8 +303,9 @@ test('a synthesis takes each stack once, from the inventory only', async () => {
     const candidate = (index: number) => row(LaphineSys, index, '.available_mat_list');
     fire(candidate(DOWN), 'dblclick');
     expect(texts(LaphineSys, '.info_msg')).toEqual(['It takes 3 of these.']);
-    candidate(APPLES).click();
+    fire(candidate(APPLES), 'contextmenu');
     LaphineSys.query('.submit_button_enabled').click();
+    expect(texts(LaphineSys, '.mat_count_submitted'), 'its details are open').toEqual(['1']);
     fire(candidate(APPLES), 'dblclick');
     drop(LaphineSys.query('.left'), 'Storage', DOWN);
     expect(texts(LaphineSys, '.mat_count_submitted, .available_mat_list .count')).toEqual(['1', '3', '2']);

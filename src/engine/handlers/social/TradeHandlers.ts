@@ -5,11 +5,10 @@ import { PACKET } from '../../../network/packets/PACKET';
 import { sendRequest } from '../../../network/sendRequest';
 import { addChatMessage } from '../../../player/chat/addChatMessage';
 import { ChatType } from '../../../player/chat/lineKinds';
-import { coverButton } from '../../../ui/window/coverLastPress';
-import { isLaidOut } from '../../../ui/window/elementStyle';
 import type { GUIComponent } from '../../../ui/window/GUIComponent';
 import { openUnasked } from '../../../ui/window/layers';
 import { UIManager } from '../../../ui/window/UIManager';
+import { noteUnseenClosing } from '../../../ui/window/unseenClosing';
 import { Trade, type TradedItem } from '../../../windows/social/Trade/Trade';
 
 const { CZ, ZC } = PACKET;
@@ -75,7 +74,7 @@ function onPartnerOffer(item: TradedItem & { readonly grade?: number }): void {
 
 function endTrade(message: number): void {
     addChatMessage(message, message === DONE_MESSAGE ? ChatType.BLUE | ChatType.ANSWER : ChatType.ERROR);
-    if (Trade.isShown) Trade.queryAll('ui-button').filter(isLaidOut).forEach(coverButton);
+    noteUnseenClosing(Trade);
     Trade.hide();
 }
 

@@ -3,6 +3,7 @@ import type { ItemList, ItemListChange } from '../../../player/belongings/ItemLi
 import { attachDragSource } from '../../drag/attachDragSource';
 import type { DragPayload } from '../../drag/DragPayload';
 import type { HoverLabel } from '../HoverLabel';
+import { isNear } from '../onSinglePress';
 import { createCellLabel, createItemCell, createRowLabel, getCountText, type ItemLayout } from './itemCells';
 
 const CELL = '.item[data-index]';
@@ -44,6 +45,8 @@ export interface ItemListViewOptions<Entry extends ItemEntry> {
     onTransfer?(entry: Entry, event: MouseEvent): void;
     /** Called for a double click. */
     onUse?(entry: Entry, event: MouseEvent): void;
+    /** Whether `onUse` can use an entry up. Further quick clicks then don't use the one that takes its place. */
+    readonly usesUp?: boolean;
     onClick?(entry: Entry, event: MouseEvent): void;
 }
 
@@ -71,8 +74,9 @@ export class ItemListView<Entry extends ItemEntry = ItemEntry> {
     private readonly cells = new Map<number, HTMLElement>();
     private container: HTMLElement | undefined;
     private hovered: Entry | undefined;
-    /** The entry that the first click of a possible double click has hit. */
+    /** The entry that the first one of the last quick clicks has hit. */
     private clicked: Entry | undefined;
+    private lastClick: MouseEvent | undefined;
 
     constructor(list: ItemList<Entry>, options: ItemListViewOptions<Entry>) {
         this.list = list;
@@ -95,7 +99,7 @@ export class ItemListView<Entry extends ItemEntry = ItemEntry> {
         on('contextmenu', (entry, event) => this.onContextMenu(entry, event));
         on('dblclick', (entry, event) => this.onDoubleClick(entry, event));
         on('click', (entry, event) => {
-            if (event.detail === 1) this.clicked = entry;
+            this.noteClick(entry, event);
             this.options.onClick?.(entry, event);
         });
         on('pointerover', (entry) => {
@@ -207,6 +211,16 @@ export class ItemListView<Entry extends ItemEntry = ItemEntry> {
         event.stopImmediatePropagation();
         const { onDetails, onTransfer = onDetails } = this.options;
         (event.altKey && event.button === RIGHT_BUTTON ? onTransfer : onDetails)?.(entry, event);
+    }
+
+    /** Notes the entry with which a series of quick clicks begins. */
+    private noteClick(entry: Entry, event: MouseEvent): void {
+        const { clicked, lastClick } = this;
+        this.lastClick = event;
+        const isUsedUp = this.options.usesUp && clicked && this.list.get(clicked.index) !== clicked;
+        // After two or three quick taps, the count begins at one again.
+        const goesOn = isUsedUp && lastClick && isNear(lastClick, event);
+        if (event.detail === 1 && !goesOn) this.clicked = entry;
     }
 
     private onDoubleClick(entry: Entry, event: MouseEvent): void {

@@ -5,8 +5,8 @@ import { GEAR_TYPES } from '../../../db/tables/items/ItemTypes';
 import { createMarkup } from '../gameText';
 import { showPicture } from '../showPicture';
 
-/** The length of the longest name that always fits into two lines of a row, also beside a long price. */
-const TWO_LINES = 40;
+/** The length of the longest name that fits into two lines of a narrow row, unless a very long price stands beside it. */
+const TWO_LINES = 34;
 
 /** The layout of an item list: "grid" has cells of 32 by 32 pixels, "rows" has the item's name beside its icon. */
 export type ItemLayout = 'grid' | 'rows';

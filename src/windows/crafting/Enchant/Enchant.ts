@@ -1,4 +1,5 @@
 import { hasFeature } from '../../../core/state/features';
+import { getItemName } from '../../../db/lookups/items/getItemName';
 import type { ItemEntry } from '../../../db/lookups/items/ItemEntry';
 import { getEnchantGroup } from '../../../db/lookups/items/itemRecipes';
 import { getMessage } from '../../../db/lookups/messages';
@@ -28,8 +29,10 @@ import { type EnchantPlan, EnchantSelection } from './EnchantSelection';
 import { applyEnchant, ENCHANT_ACTIONS, type EnchantAction, findRefusal, listEnchantSlots } from './enchantRules';
 
 const MSG_SUCCESS = 3857;
-const RESET_QUESTION = 'Do you want to remove all enchants from this item?';
 const FIRST_PLACE = { left: 360, top: 200 } as const;
+
+const getResetQuestion = (item: ItemEntry) =>
+    `Do you want to remove all enchants from ${getItemName(item, { showAllCards: true, plainText: true })}?`;
 
 /** The last request. An answer that comes late also belongs to it. */
 interface Pending {
@@ -149,9 +152,11 @@ class EnchantWindow extends GUIComponent implements Workbench {
     /** Sends the request. A reset destroys all enchants, so the player is asked first. */
     private start(plan: EnchantPlan): void {
         this.question?.hide();
+        const item = this.selection?.item;
+        if (!item) return;
         const send = () => this.send(plan);
         if (plan.action !== 'reset') send();
-        else this.question = UIManager.showPromptBox(RESET_QUESTION, 'ok', 'cancel', send, undefined, this);
+        else this.question = UIManager.showPromptBox(getResetQuestion(item), 'ok', 'cancel', send, undefined, this);
     }
 
     private send({ action, slot, enchantId }: EnchantPlan): void {

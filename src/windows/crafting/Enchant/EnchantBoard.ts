@@ -127,6 +127,8 @@ export class EnchantBoard {
         const name = createElement('span', 'name');
         name.append(createName(entry, { showItemGrade: false, showAllCards: true }));
         const icon = this.createHintedIcon({ ...entry, enchantgrade: getGrade(entry) });
+        // The window must work on the item that the player has just looked at.
+        icon.addEventListener('contextmenu', () => isSelected || this.actions.onItem(entry));
         const row = createFace('face entry', getButtonFace('bg_enc_gear', isSelected), icon, name);
         row.classList.toggle('selected', isSelected);
         row.addEventListener('click', () => this.actions.onItem(entry));

@@ -156,6 +156,8 @@ class ItemReformWindow extends GUIComponent implements ItemPicker {
         row.addEventListener('pointerenter', () => showFace(row, true));
         row.addEventListener('pointerleave', () => showFace(row));
         row.addEventListener('click', () => this.choose(row, entry));
+        // "Reform" must take the item that the player has just looked at.
+        row.addEventListener('contextmenu', () => this.choose(row, entry));
         showFace(row);
         return row;
     }

@@ -14,7 +14,7 @@ import { attachItemDropTarget } from '../../../ui/drag/attachDropTarget';
 import { createElement } from '../../../ui/kit/createElement';
 import { Frame } from '../../../ui/kit/Frame';
 import { HoverLabel } from '../../../ui/kit/HoverLabel';
-import { SLOW_SECOND_TAP_MS } from '../../../ui/kit/onSinglePress';
+import { isNear, SLOW_SECOND_TAP_MS } from '../../../ui/kit/onSinglePress';
 import { showPicture } from '../../../ui/kit/showPicture';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
 import { UIManager } from '../../../ui/window/UIManager';
@@ -35,7 +35,7 @@ import {
 import styles from './Refine.css?raw';
 import markup from './Refine.html?raw';
 import phoneStyles from './Refine.phone.css?raw';
-import { BLESSING_ID, REFINE_SUCCESS, type RefineOffer, RefineSeries } from './RefineSeries';
+import { BLESSING_ID, MSG_WITHDRAWN, REFINE_SUCCESS, type RefineOffer, RefineSeries } from './RefineSeries';
 import { listRefinePhases, type RefinePhase } from './refinePhases';
 
 const MSG = {
@@ -45,7 +45,6 @@ const MSG = {
     NOT_REFINABLE: 2970,
     SUCCESS: 2971,
     FAILURE: 2972,
-    WITHDRAWN: 3242,
     ITEM_LOST: 3246,
     AGAIN_CHANCE: 3285,
     CHANCE: 3724,
@@ -86,6 +85,8 @@ class RefineWindow extends GUIComponent implements Workbench {
     /** The chat line of the result that is playing. */
     private untoldLine: number | undefined;
     private cancelNoticeEnd: (() => void) | undefined;
+    /** The last press on "Back", until the player picks something. */
+    private backPress: MouseEvent | undefined;
 
     override render(): string {
         return markup;
@@ -94,13 +95,19 @@ class RefineWindow extends GUIComponent implements Workbench {
     override init(): void {
         this.ui?.css(FIRST_PLACE);
         this.phases = new PhasePlayer(() => this.query('.panel'));
-        const onClick = (selector: string, action: () => void) => {
-            for (const element of this.queryAll(selector)) element.addEventListener('click', action);
+        const onClick = (selector: string, action: (press: MouseEvent) => void) => {
+            for (const element of this.queryAll<HTMLElement>(selector)) element.addEventListener('click', action);
         };
         for (const slot of MATERIAL_SLOTS) onClick(`.mat_${slot}`, () => this.pickMaterial(slot));
         onClick('.blessing', () => this.toggleBlessing());
-        onClick('.refine_enabled, .again', () => this.requestRefine());
-        onClick('.back_button', () => this.goBack());
+        onClick('.refine_enabled, .again', (press) => {
+            // A second tap on "Back" must not press "Refine", which appears there with the last picks.
+            if (!this.backPress || !isNear(this.backPress, press, SLOW_SECOND_TAP_MS)) this.requestRefine();
+        });
+        onClick('.back_button', (press) => {
+            this.backPress = press;
+            this.goBack();
+        });
 
         const itemArea = this.query('.item_to_refine');
         attachItemDropTarget(itemArea, { Inventory: (entry) => this.onRequestItemRefine(entry) });
@@ -159,7 +166,7 @@ class RefineWindow extends GUIComponent implements Workbench {
         if (!this.series || !entry) return;
 
         if (this.series.hammer === 0) this.startPicking(this.series);
-        else if (!this.series.picked) this.showRefineNotice(MSG.WITHDRAWN);
+        else if (!this.series.picked) this.showRefineNotice(MSG_WITHDRAWN);
         this.draw();
         // On a phone, the inventory from which the item came would otherwise cover this window.
         this.focus();
@@ -252,15 +259,16 @@ class RefineWindow extends GUIComponent implements Workbench {
     }
 
     private pickMaterial(slot: number): void {
+        this.backPress = undefined;
         const material = this.series?.offer.MaterialInfo[slot];
         if (this.stage !== 'picking' || !material || !this.series?.pick(material)) return;
         const [notice] = MATERIAL_NOTICES.find(([, itemIds]) => itemIds.includes(material.itemId)) ?? [];
         if (notice) this.showRefineNotice(notice, 'info');
-        this.query('.refine_enabled').hidden = false;
         this.draw();
     }
 
     private toggleBlessing(): void {
+        this.backPress = undefined;
         const { series } = this;
         if (this.stage !== 'picking' || !series?.offer.blacksmithBlessing) return;
         if (!series.toggleBlessing()) this.showRefineNotice(MSG.NO_BLESSING);
@@ -302,12 +310,6 @@ class RefineWindow extends GUIComponent implements Workbench {
         }
         this.startPicking(this.series);
         this.draw();
-        // A second tap on "Back" must not press "Refine", which appears there with the last picks.
-        const refine = this.query('.refine_enabled');
-        refine.hidden = true;
-        after(SLOW_SECOND_TAP_MS, () => {
-            refine.hidden = false;
-        });
     }
 
     /** Shows a message. An error disappears after a while, and information stays. */
@@ -358,6 +360,7 @@ class RefineWindow extends GUIComponent implements Workbench {
         }
         const need = offer?.blacksmithBlessing ?? 0;
         this.drawSlot('.blessing', need > 0 ? BLESSING_ID : undefined, need, blessingInUse ? 'red' : undefined);
+        this.query('.refine_enabled').hidden = !picked || countHeld(bag.carried, picked.itemId) === 0;
         this.query('.selected_mat').replaceChildren(picked ? createMaterialIcon(picked.itemId) : '');
         this.query('.bsb_selected').replaceChildren(blessingInUse ? createMaterialIcon(BLESSING_ID) : '');
     }

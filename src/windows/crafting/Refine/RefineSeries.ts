@@ -4,7 +4,7 @@ import { countHeld, type Holdings } from '../workbench/Holdings';
 export const BLESSING_ID = 6635;
 export const REFINE_SUCCESS = 0;
 
-const MSG_WITHDRAWN = 3242;
+export const MSG_WITHDRAWN = 3242;
 const MSG_NO_MATERIAL = 3243;
 const MSG_NO_ZENY = 3244;
 const MSG_NO_BLESSING = 3245;

@@ -15,6 +15,7 @@ import { createItemCell, createOfferedName, createOfferedRow } from '../../../ui
 import { isEscape, takeEscape } from '../../../ui/kit/keys';
 import { showPicture } from '../../../ui/kit/showPicture';
 import { GUIComponent } from '../../../ui/window/GUIComponent';
+import { noteUnseenClosing } from '../../../ui/window/unseenClosing';
 import { toggleItemDetails } from '../../items/ItemInfo/itemDetails';
 import type { ItemPicker } from '../../items/inventoryTransfer';
 import frameStyles from '../recipeFrame.css?raw';
@@ -89,12 +90,19 @@ export abstract class BoxWindow extends GUIComponent implements ItemPicker {
 
     override init(): void {
         const list = this.query('.available_mat_list');
+        const cells = this.describeCells<Candidate>();
+        const choose = ({ index, isUnselectable }: Candidate) => {
+            if (!isUnselectable && bag.carried.get(index)) this.select(index);
+        };
         new ItemListView(this.candidates, {
-            ...this.describeCells<Candidate>(),
+            ...cells,
             layout: 'rows',
             createCell: (candidate) => this.createRow(candidate),
-            onClick: ({ index, isUnselectable }) => {
-                if (!isUnselectable && bag.carried.get(index)) this.select(index);
+            onClick: choose,
+            // The arrow must take the item that the player has just looked at.
+            onDetails: (candidate, event) => {
+                choose(candidate);
+                cells.onDetails?.(candidate, event);
             },
             onUse: (candidate) => this.offer(this.selectedIndex ?? candidate.index, candidate),
         }).attach(list);
@@ -132,7 +140,9 @@ export abstract class BoxWindow extends GUIComponent implements ItemPicker {
 
     /** Handles the server's answer to `send`. After a refusal, the window stays as it is. */
     onAnswer(result: number): void {
-        if (this.request.settle() && result === 0) this.close();
+        if (!this.request.settle() || result !== 0) return;
+        noteUnseenClosing(this);
+        this.close();
     }
 
     /** Escape closes the window without telling the server. */

@@ -78,6 +78,7 @@ class InventoryWindow extends GUIComponent {
         onDetails: (entry) => toggleItemDetails(entry, { compare: true, from: this }),
         onTransfer: (entry) => transferItemToOtherUI(entry, 'Inventory'),
         onUse: (entry) => this.useItem(entry),
+        usesUp: true,
         onClick: (entry, { shiftKey }) => shiftKey && linkInChat(entry),
     });
     private locks: InventoryLocks | undefined;
